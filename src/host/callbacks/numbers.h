@@ -1,0 +1,29 @@
+#pragma once
+// Approximate vector lengths from a table, and the plug-ins' pseudo-random numbers.
+
+#include <algorithm>
+#include <cstdint>
+
+constexpr int32_t kHypotEntries = 257;
+
+// Entry i is 16384 times the length of the vector (1, i / 256).
+void LoadHypotTable(uint16_t* table);
+
+// The length of (a, b), about a thousandth too short at most, in their own unit.
+inline int32_t ApproxHypot(const uint16_t* table, int32_t a, int32_t b)
+{
+    const uint32_t lengthA = a < 0 ? 0u - a : a;
+    const uint32_t lengthB = b < 0 ? 0u - b : b;
+    const uint32_t larger = std::max(lengthA, lengthB);
+    const uint32_t smaller = std::min(lengthA, lengthB);
+    if (larger == 0)
+        return 0;
+    // The narrow division is several times quicker than the wide one.
+    const uint32_t index =
+        larger < 1u << 24 ? smaller * 256 / larger : static_cast<uint32_t>(uint64_t{smaller} * 256 / larger);
+    return static_cast<int32_t>(uint64_t{table[index]} * larger >> 14);
+}
+
+// One sequence for the whole module, 1 at first. A seed outside 1 .. 2^31 - 2 counts as 1.
+void RandomSeed(int32_t seed);
+int16_t RandomNext(); // -32767 .. 32766

@@ -1,0 +1,135 @@
+#include "host/memory/handles.h"
+
+#include "foundation/base/platform.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+
+namespace {
+
+#pragma pack(push, 4)
+struct MasterRecord {
+    char* data;
+    char tag[4];
+};
+#pragma pack(pop)
+static_assert(sizeof(MasterRecord) == 12);
+
+ResultCode lastError = kNoError;
+
+// The system gives a block of no bytes no address, so each block has at least one.
+SIZE_T BlockBytes(int32_t size)
+{
+    return std::max(size, 1);
+}
+
+void* AllocateBlock(int32_t size)
+{
+    const HGLOBAL block = size < 0 ? nullptr : GlobalAlloc(GMEM_MOVEABLE | GMEM_ZEROINIT, BlockBytes(size));
+    return block ? GlobalLock(block) : nullptr;
+}
+
+void FreeBlock(void* address)
+{
+    if (!address)
+        return;
+    const HGLOBAL block = GlobalHandle(address);
+    GlobalUnlock(block);
+    GlobalFree(block);
+}
+
+} // namespace
+
+Handle NewHandle(int32_t size)
+{
+    lastError = kNoError;
+    auto* master = static_cast<MasterRecord*>(AllocateBlock(sizeof(MasterRecord)));
+    void* data = master ? AllocateBlock(size) : nullptr;
+    if (!data) {
+        FreeBlock(master);
+        lastError = kOutOfMemory;
+        return nullptr;
+    }
+    master->data = static_cast<char*>(data);
+    std::memcpy(master->tag, "QZTF", sizeof(master->tag));
+    return &master->data;
+}
+
+Handle NewHandleAlias(int32_t size)
+{
+    return NewHandle(size);
+}
+
+ResultCode DisposeHandle(Handle handle)
+{
+    lastError = handle ? kNoError : kNullHandle;
+    if (handle) {
+        FreeBlock(*handle);
+        FreeBlock(handle);
+    }
+    return lastError;
+}
+
+int32_t GetHandleSize(Handle handle)
+{
+    const HGLOBAL block = handle && *handle ? GlobalHandle(*handle) : nullptr;
+    lastError = block ? kNoError : kNullHandle;
+    return block ? static_cast<int32_t>(GlobalSize(block)) : 0;
+}
+
+void SetHandleSize(Handle handle, int32_t size)
+{
+    lastError = handle ? kNoError : kFreedHandle;
+    if (!handle)
+        return;
+    const HGLOBAL block = *handle ? GlobalHandle(*handle) : nullptr;
+    if (!block || size < 0) {
+        lastError = kOutOfMemory;
+        return;
+    }
+    GlobalUnlock(block);
+    const HGLOBAL resized = GlobalReAlloc(block, BlockBytes(size), GMEM_MOVEABLE | GMEM_ZEROINIT);
+    *handle = static_cast<char*>(GlobalLock(resized ? resized : block));
+    if (!resized || !*handle)
+        lastError = kOutOfMemory;
+}
+
+Handle HandToHand(Handle handle)
+{
+    const int32_t size = GetHandleSize(handle);
+    const Handle copy = lastError ? nullptr : NewHandle(size);
+    if (copy)
+        std::memcpy(*copy, *handle, size);
+    return copy;
+}
+
+ResultCode GetMemError()
+{
+    return lastError;
+}
+
+void* NewPtrClear(int32_t size)
+{
+    return AllocateBlock(size);
+}
+
+void* NewPtrClearAlias(int32_t size)
+{
+    return AllocateBlock(size);
+}
+
+void DisposePtr(void* pointer)
+{
+    FreeBlock(pointer);
+}
+
+int32_t TickCount()
+{
+    return static_cast<int32_t>(GetTickCount() >> 4);
+}
+
+int32_t RandomNumber()
+{
+    return std::rand();
+}

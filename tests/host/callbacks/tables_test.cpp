@@ -1,0 +1,110 @@
+#include "host/callbacks/tables.h"
+
+#include "host/memory/handles.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+int hostCalls;
+int32_t freeSpace;
+int32_t largestBuffer;
+
+BufferProcs Buffers()
+{
+    return {
+        .version = 2,
+        .routineCount = 8,
+        .allocate = [](int32_t size, BufferId* buffer) -> ResultCode {
+            if (size > largestBuffer)
+                return kDiskFull;
+            *buffer = reinterpret_cast<BufferId>(intptr_t{size});
+            return kNoError;
+        },
+        .lock = [](BufferId buffer, uint8_t) { return reinterpret_cast<char*>(buffer); },
+        .unlock = [](BufferId) {},
+        .free = [](BufferId) {},
+        .space = [] { return freeSpace; },
+        .reserved = {},
+    };
+}
+
+HandleProcs Handles(int16_t routineCount)
+{
+    return {
+        .version = 1,
+        .routineCount = routineCount,
+        .create = [](int32_t size) { return ++hostCalls, NewHandle(size); },
+        .dispose = [](Handle handle) { ++hostCalls, DisposeHandle(handle); },
+        .getSize = [](Handle handle) { return ++hostCalls, GetHandleSize(handle); },
+        .setSize = [](Handle, int32_t) -> ResultCode { return ++hostCalls, kDiskFull; },
+        .lock = [](Handle handle, uint8_t) { return ++hostCalls, *handle; },
+        .unlock = [](Handle) { ++hostCalls; },
+        .recoverSpace = {},
+        .disposeRegular = {},
+    };
+}
+
+} // namespace
+
+TEST(HostTables, BuffersByRowsFitTheSpace)
+{
+    const BufferProcs procs = Buffers();
+    const struct {
+        int32_t space, largest, rows;
+        ResultCode result;
+    } cases[] = {
+        {10'000, 10'000, 20, kNoError}, // no more than wanted
+        {2'000, 10'000, 10, kNoError},  // half of the space
+        {2'000, 700, 7, kNoError},      // the host lends less than it has
+        {2'000, 100, 0, kDiskFull},     {300, 10'000, 0, kOutOfMemory},
+    };
+    for (const auto& c : cases) {
+        freeSpace = c.space;
+        largestBuffer = c.largest;
+        int32_t rows = -1;
+        BufferId buffer;
+        EXPECT_EQ(HostBufferSpaceRows(&procs, 100, 2, 20, 2, rows, buffer), c.result);
+        EXPECT_EQ(rows, c.rows);
+        EXPECT_EQ(reinterpret_cast<intptr_t>(buffer), c.rows * 100);
+    }
+}
+
+TEST(HostTables, UnsuitableTablesAreNotCalled)
+{
+    BufferProcs buffers = Buffers();
+    buffers.space = nullptr;
+    BufferId buffer;
+    EXPECT_EQ(HostAllocateBuffer(&buffers, 1, buffer), kOutOfMemory);
+    EXPECT_EQ(HostAllocateBuffer(nullptr, 1, buffer), kOutOfMemory);
+    EXPECT_EQ(HostBufferSpace(&buffers), 0);
+
+    const struct {
+        HandleProcs procs;
+        int calls;
+    } cases[] = {{Handles(8), 6}, {Handles(4), 4}, {Handles(3), 0}};
+    for (const auto& c : cases) {
+        hostCalls = 0;
+        const Handle handle = HostNewHandle(&c.procs, 10);
+        EXPECT_GE(HostGetHandleSize(&c.procs, handle), 10);
+        EXPECT_EQ(HostSetHandleSize(&c.procs, handle, 20), c.calls ? kDiskFull : kNoError);
+        EXPECT_EQ(HostLockHandle(&c.procs, handle, false), *handle);
+        HostUnlockHandle(&c.procs, handle);
+        HostDisposeHandle(&c.procs, handle);
+        EXPECT_EQ(hostCalls, c.calls);
+    }
+}
+
+TEST(HostTables, VersionsAreOlderRightOrNewer)
+{
+    HandleProcs procs = Handles(8);
+    bool newer = true;
+    EXPECT_TRUE(CheckHandleProcs(&procs, newer));
+    EXPECT_FALSE(newer);
+    procs.version = 2;
+    EXPECT_FALSE(CheckHandleProcs(&procs, newer));
+    EXPECT_TRUE(newer);
+    procs.version = 0;
+    EXPECT_FALSE(CheckHandleProcs(&procs, newer));
+    EXPECT_FALSE(newer);
+}
