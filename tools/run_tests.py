@@ -30,7 +30,7 @@ def run(program, pattern, shard=0, shards=1):
 def failures(code, output):
     """The output of the failed tests; a test that never ended took the whole process with it."""
     started = re.findall(r"^\[ RUN      \] (\S+)", output, re.M)
-    ended = re.findall(r"^\[\s+(OK|FAILED|SKIPPED) \] (\S+?),?(?: .*)?$", output, re.M)
+    ended = re.findall(r"^\[\s+(OK|FAILED|SKIPPED)\s+\] (\S+?),?(?: .*)?$", output, re.M)
     done = {name for _, name in ended}
     failed = {name for result, name in ended if result == "FAILED"}
     passed = {name for result, name in ended if result == "OK"}
@@ -38,7 +38,7 @@ def failures(code, output):
     texts = []
     for name in sorted(failed) + died:
         at = output.index(f"[ RUN      ] {name}")
-        end = re.search(r"^\[\s+FAILED \] ", output[at:], re.M)
+        end = re.search(r"^\[\s+FAILED\s+\] ", output[at:], re.M)
         texts.append(output[at:at + end.end() if end else len(output)].strip())
         if name in died:
             texts.append(f"{name} did not end (exit code {code})")

@@ -1,0 +1,45 @@
+#include "standin/host/files.h"
+
+#include <fstream>
+
+namespace StandIn {
+
+namespace {
+
+std::string NameOf(const std::filesystem::path& path)
+{
+    const std::u8string name = path.generic_u8string();
+    return std::string(name.begin(), name.end());
+}
+
+} // namespace
+
+FileError::FileError(const std::filesystem::path& path, const std::string& what)
+    : std::runtime_error(NameOf(path) + ": " + what)
+{
+}
+
+std::string ReadFile(const std::filesystem::path& path)
+{
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    if (!file)
+        throw FileError(path, std::filesystem::exists(path) ? "can't be opened" : "there is no such file");
+    std::string content(static_cast<size_t>(file.tellg()), '\0');
+    file.seekg(0);
+    if (!file.read(content.data(), static_cast<std::streamsize>(content.size())))
+        throw FileError(path, "can't be read");
+    return content;
+}
+
+void WriteFile(const std::filesystem::path& path, std::string_view content)
+{
+    std::ofstream file(path, std::ios::binary | std::ios::trunc);
+    if (!file)
+        throw FileError(path, "can't be created");
+    file.write(content.data(), static_cast<std::streamsize>(content.size()));
+    file.close();
+    if (!file)
+        throw FileError(path, "can't be written");
+}
+
+} // namespace StandIn
