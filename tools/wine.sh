@@ -1,13 +1,14 @@
 #!/usr/bin/env bash
 # Runs a Windows program of this project: tools/wine.sh PROGRAM [ARGUMENT ...]
 # The Wine prefix and the invisible display belong to this checkout (build/wine). Calls may run side by
-# side; the display goes away a minute after the last one.
+# side; a minute after the last one the display goes away, and Wine with it.
 set -eu
 state="$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)/build/wine"
 wine=/usr/lib/wine/wine64
 export WINEPREFIX="$state/prefix" WINEDEBUG="${WINEDEBUG:--all}" WINEDLLOVERRIDES="mscoree,mshtml="
 
 start_display() {
+    rm -f "$state/display"
     Xvfb -displayfd 3 -screen 0 1600x1200x24 -nolisten tcp \
         3>"$state/display" 7>&- 8>&- </dev/null >/dev/null 2>&1 &
     echo $! >"$state/pid"
@@ -15,12 +16,26 @@ start_display() {
     until [ -s "$state/display" ]; do sleep 0.02; done
 }
 
+create_prefix() {
+    echo "Preparing Wine (ten seconds, only once) ..." >&2
+    rm -rf "$WINEPREFIX"
+    "$wine" wineboot -i >/dev/null 2>&1 7>&- 8>&-
+    "$wine" winecfg -v win10 >/dev/null 2>&1 7>&- 8>&-
+    touch "$state/ready"
+}
+
+# Wine starts in a fraction of the time while a program of its own is there: a shell that waits for input.
 # Whoever uses the display holds "users" shared, so the keeper can tell when nobody does.
-keep_display() {
-    while sleep 60; do
+keep_session() {
+    rm -f "$state/input"
+    mkfifo "$state/input"
+    exec 9<>"$state/input"
+    "$wine" cmd <"$state/input" 9>&- &
+    while sleep 60 9>&-; do
         exec 7>"$state/gate" 8>"$state/users"
         flock 7
         if flock -n -x 8; then
+            "${wine%/*}/wineserver64" -k
             kill "$(cat "$state/pid")"
             rm -f "$state/pid" "$state/display"
             exit
@@ -33,26 +48,20 @@ display_runs() {
     [ -s "$state/display" ] && kill -0 "$(cat "$state/pid")" 2>/dev/null
 }
 
-create_prefix() {
-    echo "Preparing Wine (ten seconds, only once) ..." >&2
-    rm -rf "$WINEPREFIX"
-    "$wine" wineboot -i >/dev/null 2>&1 7>&- 8>&-
-    "$wine" winecfg -v win10 >/dev/null 2>&1 7>&- 8>&-
-    touch "$state/ready"
-}
-
 mkdir -p "$state"
 exec 7>"$state/gate" 8>"$state/users"
 flock 7
-if ! display_runs; then
-    rm -f "$state/display"
+if display_runs; then
+    read -r display <"$state/display"
+    export DISPLAY=":$display"
+else
     start_display
-    keep_display 7>&- 8>&- </dev/null >/dev/null 2>&1 &
+    DISPLAY=":$(cat "$state/display")"
+    export DISPLAY
+    [ -e "$state/ready" ] || create_prefix
+    keep_session 7>&- 8>&- </dev/null >/dev/null 2>&1 &
     disown
 fi
-DISPLAY=":$(cat "$state/display")"
-export DISPLAY
-[ -e "$state/ready" ] || create_prefix
 flock -s 8
 exec 7>&-
 exec "$wine" "$@"
