@@ -328,6 +328,10 @@ struct ChannelPortProcs;
 
 #pragma pack(push, 4)
 
+// What the host puts into the parts of a buffer that lie beyond the image.
+constexpr int16_t kPadding_RepeatEdge = -1;
+constexpr int16_t kPadding_None = -2;
+
 // Selector 0 of every plug-in.
 struct AboutRecord {
     PlatformData* platformData;
@@ -400,7 +404,7 @@ struct FilterRecord {
     char reserved5[10];
     AdvanceStateProc advanceState;
     char reserved6[14];
-    int16_t inputPadding;  // -1 repeats the edge, -2 adds nothing
+    int16_t inputPadding;
     int16_t outputPadding;
     int16_t maskPadding;
     int8_t samplingSupport;

@@ -47,7 +47,7 @@ ResultCode MakePoint(const WriteDescriptorProcs* procs, double horizontal, doubl
     return result ? result : closing;
 }
 
-} // namespace
+}  // namespace
 
 bool ReadDescriptor(void* context, const HandleProcs* handles, DescriptorParameters* parameters,
                     ReadDescriptorCallback callback, ResultCode& result)

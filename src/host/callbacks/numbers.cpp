@@ -24,7 +24,7 @@ constexpr int32_t kModulus = 0x7FFFFFFF;
 
 int32_t seed = 1;
 
-} // namespace
+}  // namespace
 
 void LoadHypotTable(uint16_t* table)
 {

@@ -26,4 +26,4 @@ inline int32_t ApproxHypot(const uint16_t* table, int32_t a, int32_t b)
 
 // One sequence for the whole module, 1 at first. A seed outside 1 .. 2^31 - 2 counts as 1.
 void RandomSeed(int32_t seed);
-int16_t RandomNext(); // -32767 .. 32766
+int16_t RandomNext();  // -32767 .. 32766

@@ -4,14 +4,14 @@
 
 #include "host/records.h"
 
-struct tagRECT; // the system's RECT
+struct tagRECT;  // the system's RECT
 
 bool IsRectEmpty16(const Rect16* rect);
 void SetRect16(Rect16* rect, int16_t left, int16_t top, int16_t right, int16_t bottom);
 bool OffsetRect16(Rect16* rect, int16_t dh, int16_t dv);
 bool InsetRect16(Rect16* rect, int16_t dh, int16_t dv);
 bool IntersectRect16(const Rect16* a, const Rect16* b,
-                     Rect16* common); // false and all zeros when they don't meet
+                     Rect16* common);  // false and all zeros when they don't meet
 bool PointInRect16(Point16 point, const Rect16* rect);
 
 void RectToNative(const Rect16& rect, tagRECT& native);

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int16_t kAllPlanesRoutines = 4; // older tables have no routine for all planes
+constexpr int16_t kAllPlanesRoutines = 4;  // older tables have no routine for all planes
 
 template <typename Coordinate>
 struct Limits {
@@ -138,7 +138,7 @@ ResultCode SampleDeep(SamplingProcs::SampleDeep routine, const FilterRecord* rec
     return routine(&source, &destination, &area, map, request.method);
 }
 
-} // namespace
+}  // namespace
 
 ResultCode SampleFixedOneAxisA(const FilterRecord* record, int32_t* columns, const SampleRequest& request)
 {

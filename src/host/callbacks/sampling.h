@@ -10,14 +10,14 @@
 struct SampleRequest {
     char* source;
     char* destination;
-    int32_t rows; // of the destination
+    int32_t rows;  // of the destination
     int32_t columns;
     int32_t planes;
     int32_t sourceRowBytes;
     int32_t sourceColumnBytes;
     int32_t destinationRowBytes;
     int32_t destinationColumnBytes;
-    int32_t top; // of the source; the maps of columns don't look at top and bottom
+    int32_t top;  // of the source; the maps of columns don't look at top and bottom
     int32_t bottom;
     int32_t left;
     int32_t right;

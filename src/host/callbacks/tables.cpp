@@ -28,7 +28,7 @@ bool CanLockHandles(const HandleProcs* procs)
     return HasVersion(procs, kHandleVersion, 6) && procs->lock && procs->unlock;
 }
 
-} // namespace
+}  // namespace
 
 bool AreBufferProcsPresent(const BufferProcs* procs)
 {

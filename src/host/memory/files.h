@@ -8,7 +8,7 @@ using NativeFile = void*;
 enum FilePositionMode : int16_t {
     kPosition_FromStart,
     kPosition_FromCurrent,
-    kPosition_FromEnd, // always towards the start, whatever the offset's sign
+    kPosition_FromEnd,  // always towards the start, whatever the offset's sign
 };
 
 // The count becomes the bytes that were moved.

@@ -39,7 +39,7 @@ void FreeBlock(void* address)
     GlobalFree(block);
 }
 
-} // namespace
+}  // namespace
 
 Handle NewHandle(int32_t size)
 {

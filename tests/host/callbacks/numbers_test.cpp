@@ -14,7 +14,7 @@ TEST(HostNumbers, ApproximateLengths)
     EXPECT_EQ(ApproxHypot(table, 3, 4), 5);
     EXPECT_EQ(ApproxHypot(table, -4, 3), 5);
     EXPECT_EQ(ApproxHypot(table, 23000, 23000), 32526);
-    for (const int64_t size : {1'000'000, 100'000'000, 1'500'000'000}) // 32-bit products would overflow
+    for (const int64_t size : {1'000'000, 100'000'000, 1'500'000'000})  // 32-bit products would overflow
         EXPECT_NEAR(ApproxHypot(table, size, -size), size * std::sqrt(2.0), size * 0.0001);
 }
 
@@ -28,5 +28,5 @@ TEST(HostNumbers, RandomSequenceIsFixed)
     int16_t last = 0;
     for (int i = 0; i < 10'000; ++i)
         last = RandomNext();
-    EXPECT_EQ(last, (1043618065 - 1) % 65534 - 32767); // the generator's published check value
+    EXPECT_EQ(last, (1043618065 - 1) % 65534 - 32767);  // the generator's published check value
 }

@@ -44,7 +44,7 @@ struct Host {
     FilterRecord record = {};
 };
 
-} // namespace
+}  // namespace
 
 TEST(Sampling, PositionsArePinnedToTheSource)
 {
@@ -88,7 +88,7 @@ TEST(Sampling, PositionsArePinnedToTheSource)
     SampleFixedOneAxisB(&host.record, columns, request);
     EXPECT_EQ(columns[0], 2 * kPixel + 32768);
     EXPECT_EQ(columns[2], 9 * kPixel + 32768);
-    EXPECT_EQ(calls.back().bottom, 1); // the rows of the destination
+    EXPECT_EQ(calls.back().bottom, 1);  // the rows of the destination
 }
 
 TEST(Sampling, OldHostsGetOneCallForEachPlane)

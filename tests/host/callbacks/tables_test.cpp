@@ -45,7 +45,7 @@ HandleProcs Handles(int16_t routineCount)
     };
 }
 
-} // namespace
+}  // namespace
 
 TEST(HostTables, BuffersByRowsFitTheSpace)
 {
@@ -54,9 +54,9 @@ TEST(HostTables, BuffersByRowsFitTheSpace)
         int32_t space, largest, rows;
         ResultCode result;
     } cases[] = {
-        {10'000, 10'000, 20, kNoError}, // no more than wanted
-        {2'000, 10'000, 10, kNoError},  // half of the space
-        {2'000, 700, 7, kNoError},      // the host lends less than it has
+        {10'000, 10'000, 20, kNoError},  // no more than wanted
+        {2'000, 10'000, 10, kNoError},   // half of the space
+        {2'000, 700, 7, kNoError},       // the host lends less than it has
         {2'000, 100, 0, kDiskFull},     {300, 10'000, 0, kOutOfMemory},
     };
     for (const auto& c : cases) {

@@ -1,0 +1,180 @@
+#include "filters/common/distortion.h"
+
+#include "drawing/scale/dpi_awareness.h"
+#include "host/callbacks/rectangles.h"
+#include "host/callbacks/sampling.h"
+
+#include <algorithm>
+
+namespace Project {
+
+namespace {
+
+constexpr int32_t kBaseTileEdge = 256;
+
+int32_t Width(const Rect16& rect)
+{
+    return rect.right - rect.left;
+}
+
+int32_t Height(const Rect16& rect)
+{
+    return rect.bottom - rect.top;
+}
+
+void AskForFirstTile(FilterRecord& record)
+{
+    const TileSize tile = DistortionTileSize(record);
+    const Rect16& filter = record.filterRect;
+    record.inRect = filter;
+    ++record.inRect.bottom;  // the neighbours for the interpolation
+    ++record.inRect.right;
+    record.outRect = filter;
+    record.outRect.bottom = static_cast<int16_t>(filter.top + tile.height);
+    record.outRect.right = static_cast<int16_t>(filter.left + tile.width);
+}
+
+void AskForMask(FilterRecord& record)
+{
+    if (!record.haveMask)
+        return;
+    record.maskRate = record.inputRate;
+    record.maskRect = record.isFloating ? record.outRect : record.inRect;
+    if (!record.isFloating)
+        record.autoMask = 0;  // the workers weight the displacement instead
+}
+
+void AskForPlanes(FilterRecord& record)
+{
+    record.inLoPlane = 0;
+    record.outLoPlane = 0;
+    record.inHiPlane = static_cast<int16_t>(record.planes - 1);
+    record.outHiPlane = record.inHiPlane;
+    if (record.isFloating)
+        return;
+    if (record.inLayerPlanes && record.inTransparencyMask)
+        record.inHiPlane = static_cast<int16_t>(record.inLayerPlanes + record.inTransparencyMask +
+                                                record.inLayerMasks + record.inInvertedLayerMasks - 1);
+    if (record.outLayerPlanes && record.outTransparencyMask)
+        record.outHiPlane = static_cast<int16_t>(record.outLayerPlanes + record.outTransparencyMask +
+                                                 record.outLayerMasks + record.outInvertedLayerMasks - 1);
+}
+
+// The corner of the filter's rectangle in the coordinates of the other rectangles, which the preview reduces.
+Point32 Origin(const FilterRecord& record)
+{
+    const int32_t rate = std::max(record.inputRate >> 16, 1);
+    return {record.filterRect.top / rate, record.filterRect.left / rate};
+}
+
+}  // namespace
+
+TileSize DistortionTileSize(const FilterRecord& record)
+{
+    const int32_t edge = kBaseTileEdge * Velmar::GetDpiAwarenessFlag();
+    return {std::min(edge, Width(record.filterRect)), std::min(edge, Height(record.filterRect))};
+}
+
+ResultCode StartDistortion(Distortion& distortion, FilterRecord& record)
+{
+    if (!record.propertyProcs || !record.samplingProcs)
+        return kHostLacksCapability;
+    distortion.method = GetInterpolationMethod(&record);
+    AskForFirstTile(record);
+    AskForMask(record);
+    AskForPlanes(record);
+    record.inputPadding = record.outputPadding = record.maskPadding = kPadding_RepeatEdge;
+    distortion.pool.Start();
+    return ReserveMap(distortion, record);
+}
+
+void RestartDistortion(FilterRecord& record)
+{
+    AskForFirstTile(record);
+    if (!IsRectEmpty16(&record.maskRect))
+        record.maskRect = record.inRect;
+}
+
+int32_t DistortionDone(const FilterRecord& record)
+{
+    const Rect16& filter = record.filterRect;
+    const Rect16& out = record.outRect;
+    return (out.top - filter.top) * Width(filter) + (out.left - filter.left) * Height(out);
+}
+
+int32_t DistortionTotal(const FilterRecord& record)
+{
+    return Width(record.filterRect) * Height(record.filterRect);
+}
+
+bool HasPixels(const FilterRecord& record)
+{
+    return record.inData && record.outData;
+}
+
+ResultCode ReserveMap(Distortion& distortion, const FilterRecord& record)
+{
+    const int32_t columns = Width(record.outRect);
+    if (const ResultCode error = distortion.map.Reserve(int64_t{columns} * Height(record.outRect)))
+        return error;
+    return record.depth == 8 ? kNoError : distortion.rowPositions.Reserve(int64_t{columns} * 2);
+}
+
+MapStrip StripOfTile(Distortion& distortion, const FilterRecord& record, int32_t firstRow, int32_t endRow)
+{
+    const Point32 origin = Origin(record);
+    const int32_t columns = Width(record.outRect);
+    const int32_t top = record.outRect.top - origin.v;
+    const int32_t left = record.outRect.left - origin.h;
+    const bool isMasked =
+        record.haveMask && !record.isFloating && !IsRectEmpty16(&record.maskRect) && record.maskData;
+    return {
+        .map = distortion.map.Data() + int64_t{firstRow} * columns,
+        .firstRow = top + firstRow,
+        .endRow = top + endRow,
+        .firstColumn = left,
+        .endColumn = left + columns,
+        .mask = isMasked ? reinterpret_cast<const uint8_t*>(record.maskData) : nullptr,
+        .maskRowBytes = record.maskRowBytes,
+    };
+}
+
+ResultCode SampleTile(Distortion& distortion, const FilterRecord& record)
+{
+    const int32_t planes = record.outHiPlane - record.outLoPlane + 1;
+    const int32_t sampleBytes = record.depth / 8;
+    const int32_t rows = Height(record.outRect);
+    const int32_t columns = Width(record.outRect);
+    SampleRequest request = {
+        .source = record.inData,
+        .destination = record.outData,
+        .rows = rows,
+        .columns = columns,
+        .planes = planes,
+        .sourceRowBytes = record.inRowBytes,
+        .sourceColumnBytes = (record.inHiPlane - record.inLoPlane + 1) * sampleBytes,
+        .destinationRowBytes = record.outRowBytes,
+        .destinationColumnBytes = planes * sampleBytes,
+        .top = 0,
+        .bottom = Height(record.inRect) - 1,
+        .left = 0,
+        .right = Width(record.inRect) - 1,
+        .method = distortion.method,
+    };
+    static_assert(sizeof(MapPoint) == 2 * sizeof(int32_t));
+    int32_t* positions = &distortion.map.Data()->v;
+    if (record.depth == 8)
+        return SampleFixedPoints8(&record, positions, request);
+
+    request.rows = 1;
+    for (int32_t row = 0; row < rows; ++row) {
+        std::copy_n(positions, 2 * columns, distortion.rowPositions.Data());
+        if (const ResultCode error = SampleFixedPoints16(&record, distortion.rowPositions.Data(), request))
+            return error;
+        positions += 2 * columns;
+        request.destination += record.outRowBytes;
+    }
+    return kNoError;
+}
+
+}  // namespace Project

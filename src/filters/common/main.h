@@ -1,0 +1,140 @@
+#pragma once
+// What every filter's main does with a selector, whatever the filter.
+//
+// A filter keeps its state between selectors in a globals block derived from FilterGlobals, with a member
+// `run` for all that exists only from start to finish: buffers, tables, threads. The block outlives the run,
+// and the next run of the filter finds its last values again; `run` is emptied here, at finish, before a new
+// run and after a failure, so no filter cleans up by itself.
+
+#include "host/callbacks/tables.h"
+#include "host/memory/handles.h"
+#include "host/records.h"
+
+#include <new>
+
+namespace Project {
+
+enum FilterSelector : int16_t {
+    kFilter_About,
+    kFilter_Parameters,
+    kFilter_Prepare,
+    kFilter_Start,
+    kFilter_Continue,
+    kFilter_Finish,
+};
+
+struct FilterGlobals {
+    FilterRecord* record = nullptr;  // of the current call
+    bool showDialog = false;         // until the user has closed it, the preview moves the rectangles
+    bool previewMode = false;        // the geometry comes from the out rectangle, at a reduced size
+};
+
+// What a filter does at each selector. `initialize` creates the parameters unless the host has kept some, and
+// checks what the host must offer; it also comes before any other step that finds no parameters.
+template <typename Globals>
+struct FilterSteps {
+    using Step = ResultCode (*)(Globals& globals);
+
+    Step initialize;
+    Step prepare;
+    Step start;
+    Step proceed;
+    Step finish;
+};
+
+// Creates the record's parameters with their defaults, unless the host has kept some from an earlier run.
+template <typename Parameters>
+ResultCode CreateParameters(FilterRecord& record)
+{
+    if (record.parameters)
+        return kNoError;
+    record.parameters = NewHandle(sizeof(Parameters));
+    if (!record.parameters)
+        return kOutOfMemory;
+    new (*record.parameters) Parameters();
+    return kNoError;
+}
+
+// For the filters that have the host resample the image.
+inline ResultCode CheckSamplingSupport(const FilterRecord& record)
+{
+    return record.samplingSupport < 1 ? kHostLacksCapability : kNoError;
+}
+
+// Once the dialog has closed: the preview's settings end or, when the user has cancelled, the run does.
+ResultCode EndDialog(FilterGlobals& globals, ResultCode dialogResult);
+
+template <typename Parameters>
+Parameters& ParametersOf(const FilterRecord& record)
+{
+    return *reinterpret_cast<Parameters*>(*record.parameters);
+}
+
+// The host doesn't finish a run that it couldn't start, so a failing step, or a dialog that throws, leaves
+// nothing.
+template <typename Globals>
+ResultCode RunOrClean(Globals& globals, typename FilterSteps<Globals>::Step step)
+{
+    struct Cleaner {
+        ~Cleaner()
+        {
+            if (result)
+                globals.run = {};
+        }
+        Globals& globals;
+        ResultCode result = kGeneralFailure;
+    };
+    Cleaner cleaner = {globals};
+    return cleaner.result = step(globals);
+}
+
+template <typename Globals>
+ResultCode RunStep(Globals& globals, const FilterSteps<Globals>& steps, int16_t selector)
+{
+    if (selector < kFilter_About || selector > kFilter_Finish)
+        return kFilterBadParameters;
+    if (selector == kFilter_About)
+        return kNoError;
+    if (selector == kFilter_Parameters)
+        globals.showDialog = true;
+    if (selector == kFilter_Parameters || !globals.record->parameters) {
+        if (const ResultCode error = steps.initialize(globals))
+            return error;
+    }
+    switch (selector) {
+    case kFilter_Prepare:
+        globals.run = {};
+        return RunOrClean(globals, steps.prepare);
+    case kFilter_Start:
+        return RunOrClean(globals, steps.start);
+    case kFilter_Continue:
+        return steps.proceed(globals);
+    case kFilter_Finish:
+        globals.showDialog = false;
+        globals.run = {};
+        return steps.finish(globals);
+    default:
+        return kNoError;
+    }
+}
+
+// The body of a main. The globals block is created at the first call, in the host's data word, and `current`
+// points to it, for the filter's dialog and its hooks.
+template <typename Globals>
+void RunFilterMain(Globals*& current, const FilterSteps<Globals>& steps, int16_t selector,
+                   FilterRecord* record, intptr_t* data, ResultCode* result)
+{
+    if (!*data) {
+        void* block = NewPtrClear(sizeof(Globals));
+        if (!block) {
+            *result = kOutOfMemory;
+            return;
+        }
+        *data = reinterpret_cast<intptr_t>(new (block) Globals());
+    }
+    current = reinterpret_cast<Globals*>(*data);
+    current->record = record;
+    *result = RunStep(*current, steps, selector);
+}
+
+}  // namespace Project
