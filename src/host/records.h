@@ -146,7 +146,8 @@ struct PropertyProcs {
     int16_t routineCount;
     alignas(8) ResultCode (*get)(FourCharCode signature, FourCharCode key, int32_t index, intptr_t* simple,
                                  Handle* complex);
-    ResultCode (*set)(FourCharCode signature, FourCharCode key, int32_t index, intptr_t simple, Handle complex);
+    ResultCode (*set)(FourCharCode signature, FourCharCode key, int32_t index, intptr_t simple,
+                      Handle complex);
 };
 static_assert(offsetof(PropertyProcs, get) == 8);
 
@@ -230,11 +231,13 @@ struct WriteDescriptorProcs {
     ResultCode (*close)(DescriptorWriter writer, Handle* descriptor);
     ResultCode (*putInteger)(DescriptorWriter writer, FourCharCode key, int32_t value);
     ResultCode (*putFloat)(DescriptorWriter writer, FourCharCode key, const double* value);
-    ResultCode (*putUnitFloat)(DescriptorWriter writer, FourCharCode key, FourCharCode unit, const double* value);
+    ResultCode (*putUnitFloat)(DescriptorWriter writer, FourCharCode key, FourCharCode unit,
+                               const double* value);
     ResultCode (*putBoolean)(DescriptorWriter writer, FourCharCode key, uint8_t value);
     ResultCode (*putText)(DescriptorWriter writer, FourCharCode key, Handle text);
     ResultCode (*putFile)(DescriptorWriter writer, FourCharCode key, Handle file);
-    ResultCode (*putEnumeration)(DescriptorWriter writer, FourCharCode key, FourCharCode type, FourCharCode value);
+    ResultCode (*putEnumeration)(DescriptorWriter writer, FourCharCode key, FourCharCode type,
+                                 FourCharCode value);
     ResultCode (*putClass)(DescriptorWriter writer, FourCharCode key, FourCharCode value);
     ResultCode (*putReference)(DescriptorWriter writer, FourCharCode key, Handle reference);
     ResultCode (*putObject)(DescriptorWriter writer, FourCharCode key, FourCharCode type, Handle descriptor);
@@ -263,7 +266,7 @@ static_assert(offsetof(DescriptorParameters, descriptor) == 8 && offsetof(Descri
 
 // ---- suites ------------------------------------------------------------------------------------------
 
-// The broker of all host suites, which are plain tables of routines: routine k stands at offset 8k.
+// The broker of all host suites, which suites.h lists.
 struct BasicSuite {
     int32_t (*acquire)(const char* name, int32_t version, const void** suite);
     int32_t (*release)(const char* name, int32_t version);
@@ -272,14 +275,6 @@ struct BasicSuite {
     int32_t (*free)(void* block);
     int32_t (*reallocate)(void* block, size_t size, void** newBlock);
     int32_t (*undefined)();
-};
-
-// "Lumeno Buffer Suite for Plug-ins", version 1. The host may lend less than asked, but not less than the
-// minimum; the size is updated.
-struct BufferSuite {
-    char* (*allocate)(uint32_t* size, uint32_t minimumSize);
-    void (*free)(char** buffer);
-    uint32_t (*space)();
 };
 
 struct PlatformData {
@@ -499,7 +494,7 @@ struct FormatRecord {
     int32_t serialNumber;
     AbortProc abortProc;
     ProgressProc progressProc;
-    int32_t maxData;  // what the host can lend; at a prepare selector the module answers what it needs
+    int32_t maxData;      // what the host can lend; at a prepare selector the module answers what it needs
     int32_t minDataSize;  // the expected size of the file, from the estimate selectors
     int32_t maxDataSize;
     int16_t imageMode;
@@ -523,7 +518,7 @@ struct FormatRecord {
     int32_t planeBytes;
     int16_t planeMap[16];
     uint32_t supportedModes;  // bit n: the host accepts image mode n
-    Handle options;  // the format's own settings; the host keeps them with the document
+    Handle options;           // the format's own settings; the host keeps them with the document
     Handle (*newHandle)(int32_t size);
     Handle imageResources;
     int32_t imageResourcesSize;
