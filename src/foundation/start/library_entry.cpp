@@ -1,25 +1,25 @@
 #include "foundation/start/library_entry.h"
 
+// The linker's name for the place where the module begins, which is what the system calls its instance.
+extern "C" IMAGE_DOS_HEADER __ImageBase;
+
 namespace Velmar {
 
-namespace {
-HINSTANCE moduleInstance;
-HMODULE hostModule;
-HANDLE processHeap;
-}  // namespace
-
-HINSTANCE GetModuleInstance() { return moduleInstance; }
-HMODULE GetModuleHandleCached() { return hostModule; }
-HANDLE GetProcessHeapCached() { return processHeap; }
-
-}  // namespace Velmar
-
-extern "C" BOOL WINAPI DllMain(HINSTANCE instance, DWORD reason, LPVOID)
+HINSTANCE GetModuleInstance()
 {
-    if (reason == DLL_PROCESS_ATTACH) {
-        Velmar::moduleInstance = instance;
-        Velmar::hostModule = GetModuleHandleW(nullptr);
-        Velmar::processHeap = GetProcessHeap();
-    }
-    return TRUE;
+    return reinterpret_cast<HINSTANCE>(&__ImageBase);
 }
+
+HMODULE GetModuleHandleCached()
+{
+    static const HMODULE program = GetModuleHandleW(nullptr);
+    return program;
+}
+
+HANDLE GetProcessHeapCached()
+{
+    static const HANDLE heap = GetProcessHeap();
+    return heap;
+}
+
+} // namespace Velmar

@@ -1,12 +1,12 @@
 #pragma once
-// What the system tells the module when it is loaded.
+// The handles of the module and its surroundings.
 
 #include "foundation/base/platform.h"
 
 namespace Velmar {
 
-HINSTANCE GetModuleInstance();      // the module itself, where its resources are
-HMODULE GetModuleHandleCached();    // the host's program
+HINSTANCE GetModuleInstance();   // the module itself, where its resources are
+HMODULE GetModuleHandleCached(); // the host's program
 HANDLE GetProcessHeapCached();
 
-}  // namespace Velmar
+} // namespace Velmar
