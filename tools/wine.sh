@@ -5,7 +5,8 @@
 set -eu
 state="$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)/build/wine"
 wine=/usr/lib/wine/wine64
-export WINEPREFIX="$state/prefix" WINEDEBUG="${WINEDEBUG:--all}" WINEDLLOVERRIDES="mscoree,mshtml="
+# File names reach the program only in a locale that knows all characters.
+export WINEPREFIX="$state/prefix" WINEDEBUG="${WINEDEBUG:--all}" WINEDLLOVERRIDES="mscoree,mshtml=" LC_ALL=C.UTF-8
 
 start_display() {
     rm -f "$state/display"
