@@ -7,6 +7,7 @@ import os
 import re
 import subprocess
 import sys
+import threading
 from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 
@@ -15,16 +16,22 @@ TIME_LIMIT = 1200
 
 
 def run(program, pattern, shard=0, shards=1):
+    lines = []
     environment = dict(os.environ, GTEST_TOTAL_SHARDS=str(shards), GTEST_SHARD_INDEX=str(shard))
     process = subprocess.Popen([WINE, program, f"--gtest_filter={pattern}", "--gtest_print_time=0"],
                                env=environment, stdin=subprocess.DEVNULL, stdout=subprocess.PIPE,
                                stderr=subprocess.STDOUT, text=True, errors="replace")
-    try:
-        output, _ = process.communicate(timeout=TIME_LIMIT)
-    except subprocess.TimeoutExpired:
-        process.kill()
-        output = (process.communicate()[0] or "") + f"\nstopped after {TIME_LIMIT} seconds"
-    return process.returncode, output
+    timer = threading.Timer(TIME_LIMIT, process.kill)
+    timer.start()
+    # Not until the output ends: a program that the test left running may hold it open.
+    reader = threading.Thread(target=lines.extend, args=[process.stdout], daemon=True)
+    reader.start()
+    process.wait()
+    if timer.finished.is_set():
+        lines.append(f"\nstopped after {TIME_LIMIT} seconds")
+    timer.cancel()
+    reader.join(5)
+    return process.returncode, "".join(lines)
 
 
 def failures(code, output):

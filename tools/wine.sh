@@ -26,10 +26,18 @@ create_prefix() {
 }
 
 # Wine starts in a fraction of the time while a program of its own is there: a shell that waits for input.
-# Whoever uses the display holds "users" shared, so the keeper can tell when nobody does.
-keep_session() {
+# Wine's services live as long, and they keep the files open that their first caller had open; so that caller
+# is never the one who waits for the end of its output.
+start_wine() {
     rm -f "$state/input"
     mkfifo "$state/input"
+    keep_session </dev/null >/dev/null 2>&1 7>&- 8>&- &
+    disown
+    "$wine" cmd /c exit </dev/null >/dev/null 2>&1 7>&- 8>&-
+}
+
+# Whoever uses the display holds "users" shared, so the keeper can tell when nobody does.
+keep_session() {
     exec 9<>"$state/input"
     "$wine" cmd <"$state/input" 9>&- &
     while sleep 60 9>&-; do
@@ -60,8 +68,7 @@ else
     DISPLAY=":$(cat "$state/display")"
     export DISPLAY
     [ -e "$state/ready" ] || create_prefix
-    keep_session 7>&- 8>&- </dev/null >/dev/null 2>&1 &
-    disown
+    start_wine
 fi
 flock -s 8
 exec 7>&-
