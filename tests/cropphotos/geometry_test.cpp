@@ -1,0 +1,43 @@
+#include "cropphotos/geometry.h"
+
+#include <gtest/gtest.h>
+
+using namespace CropPhotos;
+
+TEST(CropRect, UnionAndIntersection)
+{
+    const CropRect a = {0, 0, 10, 10};
+    EXPECT_EQ(CropRect::Union(a, {20, 20, 20, 40}), a);  // an empty one adds nothing
+    EXPECT_EQ(CropRect::Union({5, 5, 5, 5}, {9, 9, 9, 9}), CropRect());
+    EXPECT_EQ(CropRect::Union(a, {-5, 8, 3, 12}), (CropRect{-5, 0, 10, 12}));
+    EXPECT_EQ(CropRect::Intersect(a, {-5, 8, 3, 12}), (CropRect{0, 8, 3, 10}));
+    EXPECT_TRUE(CropRect::Intersect(a, {0, 10, 10, 20}).IsEmpty());
+    EXPECT_EQ((CropRect{5, 5, 2, 2}).Area(), 0.0);
+}
+
+TEST(CropQuad, ShapeTest)
+{
+    const CropQuad upright = CropQuad::Upright(0, 0, 100, 40);
+    const CropQuad tilted = {{{24, 0}, {104, 60}, {80, 92}, {0, 32}}};  // the same size
+    DetectionParameters parameters;
+    const struct {
+        double minimumArea, maximumRatio;
+        bool passes;
+    } cases[] = {{4000 - 1e-6, 2.5 + 1e-6, true}, {4001, 10, false}, {0, 2.4, false}};
+    for (const auto& [minimumArea, maximumRatio, passes] : cases) {
+        parameters.minimumAreaPixels = minimumArea;
+        parameters.maximumAspectRatio = maximumRatio;
+        EXPECT_EQ(QuadPassesShapeTest(upright, parameters), passes);
+        EXPECT_EQ(QuadPassesShapeTest(tilted, parameters), passes);
+    }
+    EXPECT_EQ(QuadBaseAngle(upright), 0);
+    EXPECT_NEAR(QuadBaseAngle(tilted), 36.87, 0.01);
+}
+
+TEST(CropQuad, BoxInsideOfATiltedRectangle)
+{
+    const CropQuad clockwise = {{{2, 0}, {12, 1}, {11, 9}, {1, 8}}};
+    EXPECT_EQ(QuadInnerAxisBox(clockwise), CropQuad::Upright(2, 1, 11, 8));
+    const CropQuad counterclockwise = {{{1, 1}, {11, 0}, {12, 8}, {2, 9}}};
+    EXPECT_EQ(QuadInnerAxisBox(counterclockwise), CropQuad::Upright(2, 1, 11, 8));
+}

@@ -1,0 +1,181 @@
+#include "cropphotos/pipeline.h"
+
+#include "cropphotos/memory_image.h"
+#include "cropphotos/scan.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+using namespace CropPhotos;
+
+namespace {
+
+// Counts the questions, and cancels at one of them.
+class TestProgress : public GenProgress {
+public:
+    explicit TestProgress(int32_t cancelAt = 0)
+        : m_cancelAt(cancelAt)
+    {
+    }
+
+    bool IsCancelled() override { return ++questions == m_cancelAt; }
+    double GetValue() const override { return m_value; }
+    void SetValue(double value) override { m_value = value; }
+    void SetSpan(double span) override { m_span = span; }
+    void Advance(double units) override { m_value += units * m_span; }
+
+    int32_t questions = 0;
+
+private:
+    int32_t m_cancelAt;
+    double m_value = 0;
+    double m_span = 1;
+};
+
+struct Detection {
+    explicit Detection(const Scan& scan, const ScanRecipe& recipe)
+        : source(scan.picture, 0, recipe.planes)
+        , resolution(recipe.resolution)
+    {
+        if (recipe.isTransparent)
+            transparency = std::make_unique<MemoryImage>(scan.picture, recipe.planes, 1);
+    }
+
+    DetectorCode Run(GenProgress* progress = nullptr, bool onePhoto = false)
+    {
+        DetectionContext context = PrepareWorkingImage(
+            {&source, transparency.get(), resolution, source.GetBounds(), onePhoto}, resources);
+        work = EstimateDetectionWork(context);
+        return DetectPhotos(context, quads, progress);
+    }
+
+    MemoryImage source;
+    std::unique_ptr<MemoryImage> transparency;
+    double resolution;
+    DetectorResources resources = MemoryResources();
+    CropQuadList quads;
+    double work = 0;
+};
+
+// The farthest corner of the outline that fits best. Pixels have their middle at whole numbers.
+double DistanceToNearest(const std::array<ScanCorner, 4>& photo, const CropQuadList& quads)
+{
+    double nearest = 1e9;
+    for (const CropQuad& quad : quads) {
+        double farthest = 0;
+        for (int32_t i = 0; i < 4; ++i)
+            farthest = std::max(farthest, std::hypot(quad.corners[i].x + 0.5 - photo[i].x,
+                                                     quad.corners[i].y + 0.5 - photo[i].y));
+        nearest = std::min(nearest, farthest);
+    }
+    return nearest;
+}
+
+const ScanRecipe& SmallScan()
+{
+    static const ScanRecipe recipe = {.name = "small",
+                                      .width = 3,
+                                      .height = 2,
+                                      .resolution = 250,
+                                      .photos = {{"coffee.png", 1.6, 1, 1.5, 1.2, 5}},
+                                      .isTransparent = true};
+    return recipe;
+}
+
+}  // namespace
+
+TEST(PhotoDetector, FindsThePhotographsOfEveryKindOfScan)
+{
+    // How far a corner may be off, in hundredths of an inch.
+    const std::pair<const char*, double> tolerances[] = {
+        {"two-white-150", 2},   {"four-white-300", 2},      {"six-grey-200", 2},
+        {"three-noisy-100", 2}, {"border-150", 2},          {"two-grey-scale-72", 3},
+        {"two-deep-150", 2},    {"two-transparent-300", 1}, {"two-white-600", 1},
+    };
+    ASSERT_EQ(std::size(tolerances), ScanRecipes().size());
+    for (const ScanRecipe& recipe : ScanRecipes()) {
+        const auto tolerance =
+            std::find_if(std::begin(tolerances), std::end(tolerances),
+                         [&](const auto& entry) { return entry.first == std::string_view(recipe.name); });
+        ASSERT_NE(tolerance, std::end(tolerances)) << recipe.name;
+        const Scan scan = MakeScan(recipe);
+        Detection detection(scan, recipe);
+        ASSERT_EQ(detection.Run(), kNoError) << recipe.name;
+        EXPECT_EQ(detection.quads.size(), scan.photos.size()) << recipe.name;
+        for (const auto& photo : scan.photos)
+            EXPECT_LE(DistanceToNearest(photo, detection.quads), tolerance->second / 100 * recipe.resolution)
+                << recipe.name;
+    }
+}
+
+TEST(PhotoDetector, ABlankScanIsOnePhotograph)
+{
+    const ScanRecipe blank = {.name = "blank", .width = 2, .height = 3, .resolution = 100, .photos = {}};
+    Detection detection(MakeScan(blank), blank);
+    ASSERT_EQ(detection.Run(), kNoError);
+    EXPECT_EQ(detection.quads, (CropQuadList{CropQuad::Upright(0, 0, 199, 299)}));
+}
+
+TEST(PhotoDetector, OnePhotographWhenAskedFor)
+{
+    const ScanRecipe recipe = {.name = "one",
+                               .width = 4,
+                               .height = 3,
+                               .resolution = 100,
+                               .photos = {{"chelsea.png", 1.9, 1.5, 2.8, 2, 6}}};
+    const Scan scan = MakeScan(recipe);
+    Detection detection(scan, recipe);
+    ASSERT_EQ(detection.Run(nullptr, true), kNoError);
+    ASSERT_EQ(detection.quads.size(), 1u);
+    EXPECT_LE(DistanceToNearest(scan.photos[0], detection.quads), 2);
+}
+
+TEST(PhotoDetector, AnyResolutionIsSearched)
+{
+    ScanRecipe recipe = {.name = "any",
+                         .width = 20,
+                         .height = 20,
+                         .resolution = 10,
+                         .photos = {{"coffee.png", 9, 10, 12, 11}}};
+    const Scan scan = MakeScan(recipe);
+    for (const int32_t resolution : {0, 10, 23, 3000}) {
+        recipe.resolution = resolution;
+        Detection detection(scan, recipe);
+        EXPECT_EQ(detection.Run(), kNoError) << resolution;
+        EXPECT_FALSE(detection.quads.empty()) << resolution;
+    }
+}
+
+TEST(PhotoDetector, CancelEndsItAtAnyMoment)
+{
+    const Scan scan = MakeScan(SmallScan());
+    Detection detection(scan, SmallScan());
+    TestProgress whole;
+    ASSERT_EQ(detection.Run(&whole), kNoError);
+    EXPECT_GE(whole.GetValue(), detection.work);
+    ASSERT_GT(whole.questions, 20);
+    for (int32_t question = 1; question <= whole.questions; ++question) {
+        TestProgress progress(question);
+        EXPECT_EQ(detection.Run(&progress), kCancelled) << question;
+        EXPECT_EQ(progress.questions, question);
+    }
+}
+
+TEST(PhotoDetector, EveryMissingImageIsReported)
+{
+    const Scan scan = MakeScan(SmallScan());
+    Detection detection(scan, SmallScan());
+    const auto createImage = detection.resources.createImage;
+    for (int32_t missing = 0; missing < 5; ++missing) {
+        int32_t images = 0;
+        detection.resources.createImage = [&](int32_t planes, const CropRect& rect,
+                                              std::unique_ptr<An8BitImage>& image) {
+            return images++ == missing ? kNoImage : createImage(planes, rect, image);
+        };
+        if (missing < 2)
+            EXPECT_THROW(detection.Run(), std::bad_alloc);
+        else
+            EXPECT_EQ(detection.Run(), kNoImage) << missing;
+    }
+}
