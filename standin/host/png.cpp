@@ -248,12 +248,20 @@ private:
 
     static void RemoveFilter(uint8_t filter, RowPair& pair)
     {
-        static constexpr void (RowPair::*kRemove[])() = {&RowPair::RemoveFilter<0>, &RowPair::RemoveFilter<1>,
-                                                         &RowPair::RemoveFilter<2>, &RowPair::RemoveFilter<3>,
-                                                         &RowPair::RemoveFilter<4>};
-        if (filter >= std::size(kRemove))
+        switch (filter) {
+        case 0:
+            return pair.RemoveFilter<0>();
+        case 1:
+            return pair.RemoveFilter<1>();
+        case 2:
+            return pair.RemoveFilter<2>();
+        case 3:
+            return pair.RemoveFilter<3>();
+        case 4:
+            return pair.RemoveFilter<4>();
+        default:
             throw std::runtime_error("the PNG is damaged");
-        (pair.*kRemove[filter])();
+        }
     }
 
     void PlaceRow(const uint8_t* from, const Pass& pass, int32_t columns, int32_t row)
