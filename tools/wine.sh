@@ -22,7 +22,9 @@ create_prefix() {
     rm -rf "$WINEPREFIX"
     "$wine" wineboot -i >/dev/null 2>&1 7>&- 8>&-
     "$wine" winecfg -v win10 >/dev/null 2>&1 7>&- 8>&-
-    touch "$state/ready"
+    # A crash prints its trace and ends the program; nobody could close a dialog.
+    "$wine" reg add 'HKCU\Software\Wine\WineDbg' /v ShowCrashDialog /t REG_DWORD /d 0 /f >/dev/null 2>&1 7>&- 8>&-
+    touch "$state/prepared"
 }
 
 # Wine starts in a fraction of the time while a program of its own is there: a shell that waits for input.
@@ -67,7 +69,7 @@ else
     start_display
     DISPLAY=":$(cat "$state/display")"
     export DISPLAY
-    [ -e "$state/ready" ] || create_prefix
+    [ -e "$state/prepared" ] || create_prefix
     start_wine
 fi
 flock -s 8
