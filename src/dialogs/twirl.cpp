@@ -1,10 +1,13 @@
+#include "dialogs/runner.h"
 #include "filters/twirl/globals.h"
 
 namespace Project {
 
 ResultCode RunTwirlDialog()
 {
-    return kDialogUnavailable;
+    const bool accepted = RunFilterDialog();
+    TwirlStoreParameters(false);
+    return accepted ? kNoError : kUserCancelled;
 }
 
 }  // namespace Project
