@@ -13,8 +13,8 @@ namespace {
 
 int32_t Pin(int64_t value)
 {
-    return static_cast<int32_t>(std::clamp<int64_t>(value, std::numeric_limits<int32_t>::min(),
-                                                    std::numeric_limits<int32_t>::max()));
+    return static_cast<int32_t>(
+        std::clamp<int64_t>(value, std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max()));
 }
 
 int32_t Multiply(int32_t a, int32_t b, int fractionBits)
@@ -59,7 +59,8 @@ Fraction Sine(Fixed radians, int quarterTurns)
     const int64_t rest = static_cast<int64_t>(angle - quarters * kHalfPi);  // within 45 degrees
     const int64_t square = MultiplyAngle(rest, rest);
     const int quadrant = static_cast<int>((quarters + quarterTurns) & 3);
-    int64_t value = quadrant & 1 ? SumSeries(int64_t{1} << kAngleBits, square, 1) : SumSeries(rest, square, 2);
+    int64_t value =
+        quadrant & 1 ? SumSeries(int64_t{1} << kAngleBits, square, 1) : SumSeries(rest, square, 2);
     if (quadrant & 2)
         value = -value;
     return Pin((value + (int64_t{1} << (kAngleBits - 31))) >> (kAngleBits - 30));
@@ -67,16 +68,46 @@ Fraction Sine(Fixed radians, int quarterTurns)
 
 }  // namespace
 
-Fixed FixMul(Fixed a, Fixed b) { return Multiply(a, b, 16); }
-Fixed FixDiv(Fixed dividend, Fixed divisor) { return Divide(dividend, divisor, 16); }
-Fixed FixRatio(int16_t dividend, int16_t divisor) { return Divide(dividend, divisor, 16); }
-int32_t FixRound(Fixed value) { return static_cast<int32_t>((int64_t{value} + 0x8000) >> 16); }
-double Fix2X(Fixed value) { return value / 65536.0; }
-Fixed Frac2Fix(Fraction value) { return static_cast<Fixed>((int64_t{value} + 0x2000) >> 14); }
-Fraction FracMul(int32_t a, Fraction b) { return Multiply(a, b, 30); }
-Fraction FracDiv(int32_t dividend, int32_t divisor) { return Divide(dividend, divisor, 30); }
-Fraction FracSin(Fixed radians) { return Sine(radians, 0); }
-Fraction FracCos(Fixed radians) { return Sine(radians, 1); }
+Fixed FixMul(Fixed a, Fixed b)
+{
+    return Multiply(a, b, 16);
+}
+Fixed FixDiv(Fixed dividend, Fixed divisor)
+{
+    return Divide(dividend, divisor, 16);
+}
+Fixed FixRatio(int16_t dividend, int16_t divisor)
+{
+    return Divide(dividend, divisor, 16);
+}
+int32_t FixRound(Fixed value)
+{
+    return static_cast<int32_t>((int64_t{value} + 0x8000) >> 16);
+}
+double Fix2X(Fixed value)
+{
+    return value / 65536.0;
+}
+Fixed Frac2Fix(Fraction value)
+{
+    return static_cast<Fixed>((int64_t{value} + 0x2000) >> 14);
+}
+Fraction FracMul(int32_t a, Fraction b)
+{
+    return Multiply(a, b, 30);
+}
+Fraction FracDiv(int32_t dividend, int32_t divisor)
+{
+    return Divide(dividend, divisor, 30);
+}
+Fraction FracSin(Fixed radians)
+{
+    return Sine(radians, 0);
+}
+Fraction FracCos(Fixed radians)
+{
+    return Sine(radians, 1);
+}
 
 Fixed X2Fix(double value)
 {

@@ -1,0 +1,332 @@
+#include "standin/host/filter.h"
+
+#include "standin/host/availability.h"
+#include "standin/host/delivery.h"
+#include "standin/host/host.h"
+#include "standin/host/modes.h"
+
+#include <algorithm>
+
+namespace StandIn {
+
+namespace {
+
+enum Selector : int16_t { kParameters = 1, kPrepare, kStart, kContinue, kFinish };
+constexpr const char* kSelectorNames[] = {"about", "parameters", "prepare", "start", "continue", "finish"};
+
+// How the host offers selection and transparency.
+enum FilterCase : int16_t {
+    kCase_Flat = 1,
+    kCase_FlatSelection,
+    kCase_Floating,
+    kCase_Layer,
+    kCase_LayerSelection,
+};
+
+Rect32 Widen(const Rect16& rect)
+{
+    return {rect.top, rect.left, rect.bottom, rect.right};
+}
+
+Rect16 Narrow(const Rect32& rect)
+{
+    return {static_cast<int16_t>(rect.top), static_cast<int16_t>(rect.left),
+            static_cast<int16_t>(rect.bottom), static_cast<int16_t>(rect.right)};
+}
+
+Point16 Narrow(const Point32& point)
+{
+    return {static_cast<int16_t>(point.v), static_cast<int16_t>(point.h)};
+}
+
+// What the mask selects of the new sample; the rest stays the old one.
+template <typename Sample>
+Sample Blend(Sample oldSample, Sample newSample, int32_t mask)
+{
+    if constexpr (std::is_same_v<Sample, float>)
+        return oldSample + (newSample - oldSample) * (static_cast<float>(mask) / 255);
+    else
+        return static_cast<Sample>((newSample * mask + oldSample * (255 - mask) + 127) / 255);
+}
+
+template <typename Sample>
+void KeepUnselected(const Picture& source, const Picture& selection, Picture& destination)
+{
+    for (int32_t row = 0; row < source.height; ++row) {
+        const Sample* oldSample = source.Row<Sample>(row);
+        Sample* newSample = destination.Row<Sample>(row);
+        for (int32_t column = 0; column < source.width; ++column) {
+            const int32_t mask = selection.Row(row)[column];
+            for (int32_t plane = 0; plane < source.planes; ++plane, ++oldSample, ++newSample)
+                *newSample = Blend(*oldSample, *newSample, mask);
+        }
+    }
+}
+
+// One run from the first selector to the last. The callback for the next buffers finds it through `current`.
+class FilterRun {
+public:
+    FilterRun(const PlugIn& plugIn, Document& document, const RunOptions& options, intptr_t& data,
+              Handle& parameters);
+    ~FilterRun() { current = nullptr; }
+
+    FilterOutcome Run();
+
+private:
+    void DescribeDocument();
+    void DescribeLayer();
+
+    ResultCode Call(Selector selector);
+    ResultCode Process();
+    ResultCode Advance();
+    ResultCode Supply();
+    void TakeOutput();
+    void SupplyNothing();
+    bool WantsMore() const;
+
+    Rect32 InRect() const { return m_big.inUse ? m_big.inRect : Widen(m_record.inRect); }
+    Rect32 OutRect() const { return m_big.inUse ? m_big.outRect : Widen(m_record.outRect); }
+    Rect32 MaskRect() const;
+
+    void Finish(ResultCode result);
+
+    static FilterRun* current;
+
+    const PlugIn& m_plugIn;
+    Document& m_document;
+    const RunOptions& m_options;
+    intptr_t& m_data;
+    Handle& m_parameters;
+
+    FilterRecord m_record = {};
+    BigDocument m_big = {};
+    DescriptorParameters m_descriptorParameters = {};
+    Picture m_destination;
+    Delivery m_input;
+    Delivery m_output;
+    Delivery m_mask;
+    FilterOutcome m_outcome;
+};
+
+FilterRun* FilterRun::current = nullptr;
+
+FilterRun::FilterRun(const PlugIn& plugIn, Document& document, const RunOptions& options, intptr_t& data,
+                     Handle& parameters)
+    : m_plugIn(plugIn)
+    , m_document(document)
+    , m_options(options)
+    , m_data(data)
+    , m_parameters(parameters)
+    , m_destination(document.picture)
+{
+    current = this;
+    StartRun(options, document.maximumSpace, document.properties);
+    m_descriptorParameters = {
+        .version = 0,
+        .playInfo = options.playInfo,
+        .recordInfo = 0,
+        .reserved = 0,
+        .descriptor = TheHost().descriptors.NewHandle(options.script),
+        .write = TheWriteDescriptorProcs(),
+        .read = TheReadDescriptorProcs(),
+    };
+    OfferServices(m_record, m_descriptorParameters);
+    m_record.advanceState = [] { return current->Advance(); };
+    m_record.parameters = parameters;
+    m_record.bigDocument = &m_big;
+    DescribeDocument();
+    DescribeLayer();
+    if (options.changeFilterRecord)
+        options.changeFilterRecord(m_record);
+}
+
+void FilterRun::DescribeDocument()
+{
+    const Picture& picture = m_document.picture;
+    m_big.imageSize = {picture.height, picture.width};
+    m_big.filterRect = m_document.FilterArea();
+    m_big.wholeSize = m_big.imageSize;
+    if (m_document.floatsAt)
+        m_big.floatCoord = *m_document.floatsAt;
+    m_record.imageSize = Narrow(m_big.imageSize);
+    m_record.filterRect = Narrow(m_big.filterRect);
+    m_record.wholeSize = Narrow(m_big.wholeSize);
+    m_record.floatCoord = Narrow(m_big.floatCoord);
+
+    m_record.imageMode = m_document.mode;
+    m_record.depth = picture.depth;
+    m_record.hRes = m_record.vRes = static_cast<Fixed>(m_document.resolution * kFixedOne);
+    std::ranges::copy(m_document.foreground, m_record.foreground);
+    std::ranges::copy(m_document.background, m_record.background);
+    m_record.maxSpace = m_document.maximumSpace;
+    m_record.inputPadding = m_record.outputPadding = m_record.maskPadding = kPadding_None;
+    m_record.samplingSupport = 1;
+    m_record.inputRate = m_record.maskRate = kFixedOne;
+}
+
+void FilterRun::DescribeLayer()
+{
+    const bool hasSelection = !m_document.selection.samples.empty();
+    const bool isLayer = m_document.HasTransparency();
+    m_record.isFloating = m_document.floatsAt.has_value();
+    m_record.haveMask = hasSelection;
+    m_record.autoMask = true;
+    m_record.planes = static_cast<int16_t>(m_document.ColorPlanes());
+    if (m_record.isFloating)
+        m_record.filterCase = kCase_Floating;
+    else if (isLayer)
+        m_record.filterCase = hasSelection ? kCase_LayerSelection : kCase_Layer;
+    else
+        m_record.filterCase = hasSelection ? kCase_FlatSelection : kCase_Flat;
+    if (isLayer) {
+        m_record.inLayerPlanes = m_record.outLayerPlanes = m_record.planes;
+        m_record.inTransparencyMask = m_record.outTransparencyMask = 1;
+    }
+}
+
+FilterOutcome FilterRun::Run()
+{
+    ResultCode result = Call(kParameters);
+    if (!result)
+        result = Call(kPrepare);
+    if (!result)
+        result = Call(kStart);
+    if (!result) {
+        result = Process();
+        const ResultCode finishing = Call(kFinish);
+        if (!result)
+            result = finishing;
+    }
+    Finish(result);
+    return std::move(m_outcome);
+}
+
+ResultCode FilterRun::Call(Selector selector)
+{
+    ResultCode result = kNoError;
+    m_plugIn.entry(selector, &m_record, &m_data, &result);
+    if (!m_input.IsIntact() || !m_output.IsIntact() || !m_mask.IsIntact())
+        TheHost().calls.Blame(std::string("something was written beside a buffer at ") +
+                              kSelectorNames[selector]);
+    m_outcome.steps.push_back({kSelectorNames[selector], result, m_record, m_big});
+    return result;
+}
+
+// The filter is called as long as it asks for more. What it made last is taken although it asks for nothing.
+ResultCode FilterRun::Process()
+{
+    ResultCode result = Supply();
+    while (!result && WantsMore()) {
+        result = Call(kContinue);
+        if (!result) {
+            TakeOutput();
+            result = Supply();
+        }
+    }
+    return result;
+}
+
+Rect32 FilterRun::MaskRect() const
+{
+    if (!m_record.haveMask)
+        return {};
+    return m_big.inUse ? m_big.maskRect : Widen(m_record.maskRect);
+}
+
+bool FilterRun::WantsMore() const
+{
+    return !IsEmpty(InRect()) || !IsEmpty(OutRect()) || !IsEmpty(MaskRect());
+}
+
+// A filter that goes on after a failure must not find the old buffers.
+ResultCode FilterRun::Advance()
+{
+    if (TheHost().calls.Enter("advanceState")) {
+        SupplyNothing();
+        return kIoError;
+    }
+    if (!m_input.IsIntact() || !m_output.IsIntact() || !m_mask.IsIntact())
+        TheHost().calls.Blame("something was written beside a buffer before advanceState");
+    TakeOutput();
+    return Supply();
+}
+
+void FilterRun::TakeOutput()
+{
+    m_output.WriteBack(m_destination, m_big.filterRect);
+    m_output.Clear();
+}
+
+ResultCode FilterRun::Supply()
+{
+    const Request input = {InRect(), m_record.inLoPlane, m_record.inHiPlane, m_record.inputRate,
+                           m_record.inputPadding};
+    const Request output = {OutRect(), m_record.outLoPlane, m_record.outHiPlane, m_record.inputRate,
+                            m_record.outputPadding};
+    const Request mask = {MaskRect(), 0, 0, m_record.maskRate, m_record.maskPadding};
+    ResultCode result = m_input.IsWorthKeepingFor(input) ? kNoError : m_input.Fill(m_document.picture, input);
+    if (!result)
+        result = m_output.Fill(m_destination, output);
+    if (!result)
+        result = m_mask.Fill(m_document.selection, mask);
+    if (result) {
+        SupplyNothing();
+        return result;
+    }
+    m_record.inData = m_input.Data();
+    m_record.inRowBytes = m_input.RowBytes();
+    m_record.inColumnBytes = m_input.ColumnBytes();
+    m_record.outData = m_output.Data();
+    m_record.outRowBytes = m_output.RowBytes();
+    m_record.outColumnBytes = m_output.ColumnBytes();
+    m_record.maskData = m_mask.Data();
+    m_record.maskRowBytes = m_mask.RowBytes();
+    return kNoError;
+}
+
+void FilterRun::SupplyNothing()
+{
+    m_input.Clear();
+    m_output.Clear();
+    m_mask.Clear();
+    m_record.inData = m_record.outData = m_record.maskData = nullptr;
+}
+
+void FilterRun::Finish(ResultCode result)
+{
+    Host& host = TheHost();
+    const Handle recorded = m_descriptorParameters.descriptor;
+    m_parameters = m_record.parameters;
+    m_outcome.result = result;
+    if (const Script* script = host.descriptors.Find(recorded); script && !result)
+        m_outcome.recorded = *script;
+    host.memory.FreeHandle(recorded);
+    EndRun(m_outcome, {m_parameters});
+    if (result)
+        return;
+    if (m_record.haveMask && m_record.autoMask) {
+        if (m_document.picture.depth == 8)
+            KeepUnselected<uint8_t>(m_document.picture, m_document.selection, m_destination);
+        else if (m_document.picture.depth == 16)
+            KeepUnselected<uint16_t>(m_document.picture, m_document.selection, m_destination);
+        else
+            KeepUnselected<float>(m_document.picture, m_document.selection, m_destination);
+    }
+    m_document.picture = std::move(m_destination);
+}
+
+}  // namespace
+
+FilterOutcome Filter::Run(Document& document, const RunOptions& options)
+{
+    const std::string refusal = WhyUnavailable(m_plugIn.properties, document);
+    if (!refusal.empty()) {
+        FilterOutcome outcome;
+        outcome.refusal = refusal;
+        outcome.result = kFilterBadMode;
+        return outcome;
+    }
+    return FilterRun(m_plugIn, document, options, m_data, m_parameters).Run();
+}
+
+}  // namespace StandIn

@@ -1,0 +1,105 @@
+#include "standin/host/guarded_block.h"
+
+#include "foundation/base/platform.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <cstring>
+#include <deque>
+#include <utility>
+
+namespace StandIn {
+
+namespace {
+
+constexpr size_t kPage = 4096;
+constexpr size_t kAlignment = 16;
+constexpr size_t kLeastFrontBytes = 64;
+constexpr size_t kMostPoisonedBytes = 16 << 20;
+constexpr size_t kMostFreedBlocks = 64;
+constexpr char kGuardByte = '\xFD';
+constexpr char kPoisonByte = '\xCD';
+
+size_t DistanceToEnd(size_t size)
+{
+    return (size + kAlignment - 1) / kAlignment * kAlignment;
+}
+
+size_t UsedBytes(size_t size)
+{
+    return (kLeastFrontBytes + DistanceToEnd(size) + kPage - 1) / kPage * kPage;
+}
+
+char* StartOf(const char* data, size_t size)
+{
+    return const_cast<char*>(data) + DistanceToEnd(size) - UsedBytes(size);
+}
+
+bool IsMarked(const char* begin, const char* end)
+{
+    return std::all_of(begin, end, [](char byte) { return byte == kGuardByte; });
+}
+
+void KeepUnreadable(char* start)
+{
+    static std::deque<char*> freed;
+    freed.push_back(start);
+    if (freed.size() > kMostFreedBlocks) {
+        VirtualFree(freed.front(), 0, MEM_RELEASE);
+        freed.pop_front();
+    }
+}
+
+}  // namespace
+
+GuardedBlock::GuardedBlock(size_t size)
+{
+    const size_t used = UsedBytes(size);
+    auto* start = static_cast<char*>(VirtualAlloc(nullptr, used + kPage, MEM_RESERVE, PAGE_NOACCESS));
+    if (!start)
+        return;
+    if (!VirtualAlloc(start, used, MEM_COMMIT, PAGE_READWRITE)) {
+        VirtualFree(start, 0, MEM_RELEASE);
+        return;
+    }
+    m_size = size;
+    m_data = start + used - DistanceToEnd(size);
+    std::memset(start, kGuardByte, m_data - start);
+    std::memset(m_data + size, kGuardByte, DistanceToEnd(size) - size);
+}
+
+GuardedBlock::GuardedBlock(GuardedBlock&& other) noexcept
+    : m_data(std::exchange(other.m_data, nullptr))
+    , m_size(std::exchange(other.m_size, 0))
+{
+}
+
+GuardedBlock& GuardedBlock::operator=(GuardedBlock&& other) noexcept
+{
+    std::swap(m_data, other.m_data);
+    std::swap(m_size, other.m_size);
+    return *this;
+}
+
+GuardedBlock::~GuardedBlock()
+{
+    if (!m_data)
+        return;
+    char* start = StartOf(m_data, m_size);
+    VirtualFree(start, UsedBytes(m_size), MEM_DECOMMIT);
+    KeepUnreadable(start);
+}
+
+bool GuardedBlock::IsIntact() const
+{
+    return !m_data || (IsMarked(StartOf(m_data, m_size), m_data) &&
+                       IsMarked(m_data + m_size, m_data + DistanceToEnd(m_size)));
+}
+
+void GuardedBlock::Poison()
+{
+    if (m_data && m_size <= kMostPoisonedBytes)
+        std::memset(m_data, kPoisonByte, m_size);
+}
+
+}  // namespace StandIn

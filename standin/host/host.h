@@ -1,0 +1,60 @@
+#pragma once
+// The host behind the callbacks. These carry no context of their own, so there is one host in the process and
+// one plug-in runs at a time.
+
+#include "standin/host/calls.h"
+#include "standin/host/descriptors.h"
+#include "standin/host/memory.h"
+#include "standin/host/properties.h"
+#include "standin/host/sampling.h"
+#include "standin/host/suites.h"
+
+namespace StandIn {
+
+struct RunOptions;
+struct Outcome;
+
+struct Host {
+    Calls calls;
+    Memory memory;
+    Descriptors descriptors;
+    Suites suites;
+    Properties* properties = nullptr;  // of the document
+    int32_t cancelledQuestion = 0;     // the number of the abort question that is answered with yes
+};
+
+Host& TheHost();
+
+// Everything that the plug-in is given is in place: OLE on this thread, a window for its dialogs.
+void StartRun(const RunOptions& options, int64_t maximumSpace, Properties& properties);
+// What was called and what was left open. Handles that the host keeps don't count.
+void EndRun(Outcome& outcome, std::initializer_list<Handle> kept);
+
+// What every parameter record offers.
+PlatformData* ThePlatformData();
+uint8_t AskForAbort();
+void ReportProgress(int32_t done, int32_t total);
+void CallHost(int16_t selector, intptr_t* data);
+void HandleEvent(void* event);
+ResultCode ConvertColors(void* request);
+
+template <typename Record>
+void OfferServices(Record& record, DescriptorParameters& descriptorParameters)
+{
+    record.abortProc = AskForAbort;
+    record.progressProc = ReportProgress;
+    record.hostSignature = kHostSignature;
+    record.hostProc = CallHost;
+    record.platformData = ThePlatformData();
+    record.bufferProcs = TheBufferProcs();
+    record.eventProc = HandleEvent;
+    record.handleProcs = TheHandleProcs();
+    record.colorServices = ConvertColors;
+    record.samplingProcs = TheSamplingProcs();
+    record.propertyProcs = ThePropertyProcs();
+    record.descriptorParameters = &descriptorParameters;
+    record.basicSuite = TheBasicSuite();
+    record.pluginRef = nullptr;
+}
+
+}  // namespace StandIn

@@ -1,0 +1,37 @@
+#pragma once
+// How a plug-in is run, and what came of it.
+
+#include "standin/host/calls.h"
+#include "standin/host/script.h"
+
+#include "host/records.h"
+
+#include <optional>
+#include <set>
+
+namespace StandIn {
+
+struct RunOptions {
+    Script script = {};
+    PlayInfo playInfo = kPlay_Silent;
+    Failure failure = {};
+    int32_t cancel = 0;                   // the abort question of this number is answered with yes
+    std::set<std::string> missingSuites = {};  // by name
+    // Called with the record before the first selector, to take away what a host may lack.
+    std::function<void(FilterRecord&)> changeFilterRecord = {};
+};
+
+struct Outcome {
+    bool Succeeded() const { return result == kNoError && refusal.empty(); }
+    // Nothing was left open and nothing forbidden was done.
+    bool IsClean() const { return left.empty() && faults.empty(); }
+
+    ResultCode result = kNoError;
+    std::string refusal;             // why the host didn't call the plug-in
+    std::optional<Script> recorded;  // the parameters that the plug-in handed back
+    Counts calls;                    // by name, such as "advanceState"
+    Counts left;                     // what is still open, by kind: buffers, handles, suites, threads ...
+    std::vector<std::string> faults;
+};
+
+}  // namespace StandIn

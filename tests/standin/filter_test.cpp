@@ -1,0 +1,17 @@
+#include "standin/host/filter.h"
+
+#include <gtest/gtest.h>
+
+using namespace StandIn;
+
+TEST(StandInFilter, Twirls)
+{
+    Picture picture(64, 48, 3);
+    for (size_t i = 0; i < picture.samples.size(); ++i)
+        picture.samples[i] = static_cast<uint8_t>(i * 7);
+    Document document(picture);
+    Filter twirl("Twirl");
+    const auto outcome = twirl.Run(document, {.script = {{"Angl", 120}}});
+    EXPECT_EQ(outcome.result, 0);
+    EXPECT_TRUE(outcome.IsClean());
+}
