@@ -14,4 +14,7 @@ TEST(StandInFilter, Twirls)
     const auto outcome = twirl.Run(document, {.script = {{"Angl", 120}}});
     EXPECT_EQ(outcome.result, 0);
     EXPECT_TRUE(outcome.IsClean());
+    EXPECT_NE(document.picture, picture);
+    ASSERT_TRUE(outcome.recorded);
+    EXPECT_EQ(*outcome.recorded, Script({{"Angl", 120}}));
 }
