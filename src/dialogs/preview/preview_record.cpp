@@ -2,6 +2,8 @@
 
 #include "filters/common/preview.h"
 
+#include <cmath>
+
 namespace Project {
 
 namespace {
@@ -9,6 +11,22 @@ namespace {
 constexpr int32_t kPlaneBytes = 1014 * 1014;  // the largest area that the preview shows
 constexpr int32_t kBuffersPerPlane = 2;
 constexpr int32_t kOtherMemory = 100'000;
+
+// With a screen scale above 1 the edges lie on its multiples.
+int16_t SnapEdge(double edge, double scale)
+{
+    return static_cast<int16_t>(scale > 1 ? std::floor(edge / scale) * scale : edge);
+}
+
+Rect16 ReduceArea(const Rect16& area, double factor, double scale)
+{
+    return {
+        .top = SnapEdge(std::floor(area.top / factor), scale),
+        .left = SnapEdge(std::floor(area.left / factor), scale),
+        .bottom = SnapEdge(std::ceil(area.bottom / factor), scale),
+        .right = SnapEdge(std::ceil(area.right / factor), scale),
+    };
+}
 
 }  // namespace
 
@@ -52,6 +70,18 @@ ResultCode ReservePreviewMemory(FilterRecord& record)
         return kOutOfMemory;
     record.bufferSpace += kOtherMemory + PreviewMemoryNeed(record);
     return kNoError;
+}
+
+void ChooseProxyFactor(const Rect16& area, Rect16& reducedArea, Fixed& rate, double scale,
+                       int32_t maximumWidth, int32_t maximumHeight)
+{
+    int32_t factor = 0;
+    do {
+        ++factor;
+        reducedArea = ReduceArea(area, factor, scale);
+    } while (reducedArea.right - reducedArea.left > maximumWidth * scale ||
+             reducedArea.bottom - reducedArea.top > maximumHeight * scale);
+    rate = factor * kFixedOne;
 }
 
 }  // namespace Project
