@@ -40,6 +40,8 @@ TEST(ThreadPool, CallsEveryWorkerWithItsBlock)
         *static_cast<Block*>(block) = {index, count, static_cast<Block*>(block)->calls + 1};
     };
     const ThreadPool pool = PIThreadsInitWithThreadCount(sizeof(Block), 5);
+    for (int32_t i = 0; i < PIThreadsGetNumThreads(pool); ++i)
+        *static_cast<Block*>(PIThreadsGetParamsPtr(pool, i)) = {};
     for (int round = 0; round < 100; ++round)
         PIThreadsDoAll(nullptr, pool, work);
     for (int32_t i = 0; i < PIThreadsGetNumThreads(pool); ++i) {
