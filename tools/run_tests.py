@@ -2,75 +2,112 @@
 """Runs the test program in several processes at once and sums up: run_tests.py PROGRAM [NAME]
 
 Tests whose suite ends in "Display" use the screen, the mouse and the keyboard; they run in one process,
-one after another, beside the others."""
+one after another, beside the others. Where a test takes its process with it, another runs the rest."""
 import os
 import re
 import subprocess
 import sys
+import tempfile
 import threading
 from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 
 WINE = Path(__file__).resolve().parent / "wine.sh"
-TIME_LIMIT = 1200
+TIME_LIMIT = 300  # seconds for one test
 
 
-def run(program, pattern, shard=0, shards=1):
+def start(program, *arguments):
+    return subprocess.Popen([WINE, program, *arguments], stdin=subprocess.DEVNULL, stdout=subprocess.PIPE,
+                            stderr=subprocess.STDOUT, text=True, errors="replace")
+
+
+def list_tests(program):
+    """The full names of all tests that are not disabled."""
+    suite, tests = "", []
+    for line in start(program, "--gtest_list_tests").stdout:
+        name = line.split("#")[0].rstrip()
+        if not line.startswith(" "):
+            suite = name
+        elif "DISABLED_" not in suite + name:
+            tests.append(suite + name.strip())
+    return tests
+
+
+def run(program, tests):
+    """The exit code and the output of one process for these tests."""
     lines = []
-    environment = dict(os.environ, GTEST_TOTAL_SHARDS=str(shards), GTEST_SHARD_INDEX=str(shard))
-    process = subprocess.Popen([WINE, program, f"--gtest_filter={pattern}", "--gtest_print_time=0"],
-                               env=environment, stdin=subprocess.DEVNULL, stdout=subprocess.PIPE,
-                               stderr=subprocess.STDOUT, text=True, errors="replace")
-    timer = threading.Timer(TIME_LIMIT, process.kill)
-    timer.start()
-    # Not until the output ends: a program that the test left running may hold it open.
-    reader = threading.Thread(target=lines.extend, args=[process.stdout], daemon=True)
-    reader.start()
-    process.wait()
-    if timer.finished.is_set():
-        lines.append(f"\nstopped after {TIME_LIMIT} seconds")
-    timer.cancel()
-    reader.join(5)
-    return process.returncode, "".join(lines)
+    with tempfile.NamedTemporaryFile("w", suffix=".flags") as flags:
+        print("--gtest_filter=" + ":".join(tests), "--gtest_print_time=0", sep="\n", file=flags, flush=True)
+        process = start(program, f"--gtest_flagfile={flags.name}")
+
+        def read():
+            timer = None
+            for line in process.stdout:
+                lines.append(line)
+                if line.startswith("[ RUN "):
+                    if timer:
+                        timer.cancel()
+                    timer = threading.Timer(TIME_LIMIT, process.kill)
+                    timer.daemon = True
+                    timer.start()
+            if timer:
+                timer.cancel()
+
+        reader = threading.Thread(target=read, daemon=True)
+        reader.start()
+        code = process.wait()
+        reader.join(5)  # a program that a test left running may hold the output open for longer
+    return code, "".join(lines)
 
 
-def failures(code, output):
-    """The output of the failed tests; a test that never ended took the whole process with it."""
-    started = re.findall(r"^\[ RUN      \] (\S+)", output, re.M)
-    ended = re.findall(r"^\[\s+(OK|FAILED|SKIPPED)\s+\] (\S+?),?(?: .*)?$", output, re.M)
-    done = {name for _, name in ended}
-    failed = {name for result, name in ended if result == "FAILED"}
-    passed = {name for result, name in ended if result == "OK"}
-    died = [name for name in started if name not in done]
-    texts = []
-    for name in sorted(failed) + died:
-        at = output.index(f"[ RUN      ] {name}")
-        end = re.search(r"^\[\s+FAILED\s+\] ", output[at:], re.M)
-        texts.append(output[at:at + end.end() if end else len(output)].strip())
-        if name in died:
-            texts.append(f"{name} did not end (exit code {code})")
-    if code and not failed and not died:
-        texts.append(output[-3000:] + f"\nexit code {code}")
-    return len(passed), len(failed) + len(died) or bool(texts), texts
+def shorten(text):
+    """Of a crash trace only what tells where it happened."""
+    text = re.sub(r"^Register dump:\n.*?^(?=Backtrace:)", "", text, flags=re.M | re.S)
+    return re.sub(r"^Modules:\n.*?(^    Host version:[^\n]*\n|\Z)", "", text, flags=re.M | re.S).strip()
+
+
+def run_all(program, tests):
+    """How many passed, and the outputs of those that failed."""
+    passed, failures = 0, []
+    while tests:
+        code, output = run(program, tests)
+        pieces = re.split(r"^(?=\[ RUN      \] )", output, flags=re.M)
+        ended_well = code == 0
+        for piece in pieces[1:]:
+            name = piece.split()[3]
+            result = re.search(r"^\[\s+(OK|FAILED|SKIPPED)\s+\] " + re.escape(name), piece, re.M)
+            if result and result[1] != "FAILED":
+                passed += result[1] == "OK"
+                continue
+            ended_well = True
+            failures.append(shorten(piece[:result.end()] if result else piece))
+            if not result:
+                failures[-1] += f"\n{name} did not end (exit code {code})"
+        if not ended_well:
+            failures.append(shorten(output[-3000:]) + f"\nthe test program ended with exit code {code}")
+        if len(pieces) == 1:
+            break
+        done = {piece.split()[3] for piece in pieces[1:]}
+        tests = [test for test in tests if test not in done]
+    return passed, failures
 
 
 def main(program, name=""):
-    quiet = f"*{name}*-*Display.*" if name else "-*Display.*"
-    screen = f"*{name}*Display.*:*Display.*{name}*" if name else "*Display.*"
-    shards = os.cpu_count() or 1
-    with ThreadPoolExecutor(shards + 1) as pool:
-        runs = [pool.submit(run, program, quiet, shard, shards) for shard in range(shards)]
-        runs.append(pool.submit(run, program, screen))
-        results = [failures(*task.result()) for task in runs]
-    for _, _, texts in results:
-        print(*texts, sep="\n", end="\n" if texts else "")
-    passed = sum(result[0] for result in results)
-    failed = sum(int(result[1]) for result in results)
-    if not passed and not failed:
+    tests = [test for test in list_tests(program) if name in test]
+    if not tests:
         print(f"no test has a name with {name}")
         return 1
-    print(f"{passed} passed, {failed} failed")
-    return int(failed > 0)
+    screen = [test for test in tests if test.split(".")[0].endswith("Display")]
+    others = [test for test in tests if test not in screen]
+    processes = os.cpu_count() or 1
+    groups = [others[first::processes] for first in range(processes)] + [screen]
+    with ThreadPoolExecutor(len(groups)) as pool:
+        results = list(pool.map(lambda group: run_all(program, group), groups))
+    failures = [failure for _, texts in results for failure in texts]
+    for failure in failures:
+        print(failure, end="\n\n")
+    print(f"{sum(passed for passed, _ in results)} passed, {len(failures)} failed")
+    return int(bool(failures))
 
 
 sys.exit(main(*sys.argv[1:]))

@@ -1,6 +1,7 @@
 #include "host/memory/handles.h"
 
 #include "foundation/base/platform.h"
+#include "foundation/memory/guard.h"
 
 #include <algorithm>
 #include <cstdlib>
