@@ -2,6 +2,7 @@
 
 #include "foundation/base/platform.h"
 
+#include "standin/host/module_memory.h"
 #include "standin/host/run.h"
 #include "standin/support/control.h"
 
@@ -72,9 +73,22 @@ void EndRun(Outcome& outcome, std::initializer_list<Handle> kept)
     CountLeft(outcome, "writers", host.descriptors.openWriters);
     CountLeft(outcome, "threads", SupportOpenPools());
     CountLeft(outcome, "files", SupportOpenFiles());
+    outcome.memoryBlocks = BlocksOfModule();
     outcome.calls = host.calls.Made();
     outcome.faults = host.calls.Faults();
     host.properties = nullptr;
+}
+
+std::string Describe(const Outcome& outcome)
+{
+    std::string text = "result " + std::to_string(outcome.result);
+    if (!outcome.refusal.empty())
+        text += "; " + outcome.refusal;
+    for (const auto& [kind, count] : outcome.left)
+        text += "; left open: " + std::to_string(count) + " " + kind;
+    for (const std::string& fault : outcome.faults)
+        text += "; " + fault;
+    return text;
 }
 
 PlatformData* ThePlatformData()

@@ -2,6 +2,8 @@
 
 #include "foundation/base/platform.h"
 
+#include "standin/host/module_memory.h"
+
 #include <algorithm>
 
 namespace StandIn {
@@ -49,6 +51,7 @@ Module::Module(const std::filesystem::path& path)
     const HMODULE library = LoadLibraryW(path.c_str());
     if (!library)
         throw ModuleError(path.string() + " can't be loaded (error " + std::to_string(GetLastError()) + ")");
+    WatchMemoryOf(library);
     const auto entryOf = [=](const std::string& name) {
         return reinterpret_cast<EntryPoint>(reinterpret_cast<void*>(GetProcAddress(library, name.c_str())));
     };

@@ -15,7 +15,7 @@ struct RunOptions {
     Script script = {};
     PlayInfo playInfo = kPlay_Silent;
     Failure failure = {};
-    int32_t cancel = 0;                   // the abort question of this number is answered with yes
+    int32_t cancel = 0;                        // the abort question of this number is answered with yes
     std::set<std::string> missingSuites = {};  // by name
     // Called with the record before the first selector, to take away what a host may lack.
     std::function<void(FilterRecord&)> changeFilterRecord = {};
@@ -32,6 +32,10 @@ struct Outcome {
     Counts calls;                    // by name, such as "advanceState"
     Counts left;                     // what is still open, by kind: buffers, handles, suites, threads ...
     std::vector<std::string> faults;
+    int32_t memoryBlocks = 0;  // of the system that the module holds, such as its parameters between runs
 };
+
+// For people: the result, what is left and the faults, on one line.
+std::string Describe(const Outcome& outcome);
 
 }  // namespace StandIn

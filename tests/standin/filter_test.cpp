@@ -1,14 +1,26 @@
 #include "standin/host/filter.h"
 
+#include "standin/every_failure.h"
+
 #include <gtest/gtest.h>
 
 using namespace StandIn;
 
-TEST(StandInFilter, Twirls)
+namespace {
+
+Picture Pattern(int32_t width, int32_t height, int32_t planes)
 {
-    Picture picture(64, 48, 3);
+    Picture picture(width, height, planes);
     for (size_t i = 0; i < picture.samples.size(); ++i)
         picture.samples[i] = static_cast<uint8_t>(i * 7);
+    return picture;
+}
+
+}  // namespace
+
+TEST(StandInFilter, Twirls)
+{
+    const Picture picture = Pattern(64, 48, 3);
     Document document(picture);
     Filter twirl("Twirl");
     const auto outcome = twirl.Run(document, {.script = {{"Angl", 120}}});
@@ -17,4 +29,9 @@ TEST(StandInFilter, Twirls)
     EXPECT_NE(document.picture, picture);
     ASSERT_TRUE(outcome.recorded);
     EXPECT_EQ(*outcome.recorded, Script({{"Angl", 120}}));
+}
+
+TEST(StandInFilter, ReportsEveryFailure)
+{
+    ExpectEveryFailureIsReported("Twirl", Document(Pattern(64, 48, 3)));
 }
