@@ -1,7 +1,5 @@
 #include "cropphotos/convolution.h"
 
-#include "foundation/base/vector_kernel.h"
-
 #include <cstddef>
 
 namespace CropPhotos {

@@ -1,7 +1,6 @@
 #include "cropphotos/gradient.h"
 
 #include "cropphotos/convolution.h"
-#include "foundation/base/vector_kernel.h"
 
 #include <cmath>
 
@@ -62,17 +61,6 @@ private:
     std::vector<double> m_values;
 };
 
-void WriteMagnitudes(const double* largest, int32_t columns, double factor, uint8_t* out)
-{
-    RunVectorKernel([=]() VECTOR_KERNEL {
-        for (int32_t x = 0; x < columns; ++x) {
-            const double magnitude = std::sqrt(largest[x] * factor);
-            out[x] =
-                static_cast<uint8_t>(static_cast<int32_t>((magnitude < 255.0 ? magnitude : 255.0) + 0.5));
-        }
-    });
-}
-
 uint8_t Direction(double xx, double xy, double largest)
 {
     double u = xx - largest;
@@ -119,7 +107,9 @@ void GradientMagnitudeKernel(std::span<const DerivativeBuffers> planes, int32_t 
     StructureTensorRow tensors(columns);
     for (int32_t y = 0; y < rows; ++y) {
         tensors.Compute(planes, y);
-        WriteMagnitudes(tensors.Largest(), columns, factor, magnitude.Bytes(y));
+        const double* largest = tensors.Largest();
+        StoreBytes(
+            columns, [=](int32_t x) { return std::sqrt(largest[x] * factor); }, magnitude.Bytes(y));
         for (int32_t x = 0; direction.data && x < columns; ++x)
             direction.Bytes(y)[x] = Direction(tensors.XX()[x], tensors.XY()[x], tensors.Largest()[x]);
     }

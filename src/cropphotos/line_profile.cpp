@@ -162,18 +162,36 @@ LineSum SumPixelsAlongLine(const uint8_t* pixels, const CropRect& tile, int32_t 
     return {static_cast<double>(sum), count};
 }
 
-CropRect ScanBandBounds(const Segment& segment, std::span<const double> angles,
-                        std::span<const double> offsets, const CropRect& clip)
+ScanBand::ScanBand(const Segment& segment, std::span<const double> angles, std::span<const double> offsets,
+                   const CropRect& clip)
 {
-    CropRect bounds;
-    if (!offsets.empty()) {
-        const double extremes[] = {offsets.front(), offsets.back()};
-        for (const Segment& line : ScanLines(segment, angles, extremes)) {
-            const CropPoint ends[] = {line.start, line.end};
-            bounds = CropRect::Union(bounds, PixelBounds(ends));
-        }
+    if (offsets.empty())
+        return;
+    const double extremes[] = {offsets.front(), offsets.back()};
+    m_edges = ScanLines(segment, angles, extremes);
+    for (const Segment& line : m_edges) {
+        const CropPoint ends[] = {line.start, line.end};
+        m_bounds = CropRect::Union(m_bounds, PixelBounds(ends));
     }
-    return CropRect::Intersect(bounds, clip);
+    m_bounds = CropRect::Intersect(m_bounds, clip);
+}
+
+bool ScanBand::Touches(const CropRect& tile) const
+{
+    if (CropRect::Intersect(m_bounds, tile).IsEmpty())
+        return false;
+    constexpr double kPixelsBesideALine = 3;
+    const CropPoint middle = {(tile.left + tile.right) / 2.0, (tile.top + tile.bottom) / 2.0};
+    for (size_t i = 0; i < m_edges.size(); i += 2) {
+        const CropPoint side = SideDirection(m_edges[i]);
+        const double reach =
+            std::fabs(side.x) * tile.Width() / 2 + std::fabs(side.y) * tile.Height() / 2 + kPixelsBesideALine;
+        const double fromFirst = Dot2(Sub2(middle, m_edges[i].start), side);
+        const double fromLast = Dot2(Sub2(middle, m_edges[i + 1].start), side);
+        if (fromFirst >= -reach && fromLast <= reach)
+            return true;
+    }
+    return false;
 }
 
 DetectorCode ScanEdgeProfileList(const TiledImage& edges, const Segment& segment,
@@ -182,7 +200,7 @@ DetectorCode ScanEdgeProfileList(const TiledImage& edges, const Segment& segment
 {
     std::vector<double>& sums = profile.Cells();
     std::fill(sums.begin(), sums.end(), 0.0);
-    const CropRect band = ScanBandBounds(segment, angles, offsets, edges.area);
+    const CropRect band = ScanBand(segment, angles, offsets, edges.area).Bounds();
     if (band.IsEmpty())
         return kNoError;
 

@@ -28,10 +28,22 @@ bool ClipSegmentToRect(Segment& segment, double minX, double minY, double maxX, 
 LineSum SumPixelsAlongLine(const uint8_t* pixels, const CropRect& tile, int32_t stride,
                            const Segment& segment);
 
-// The part of the clip rectangle that a scan can touch; empty when it touches none. Offsets run from one
-// extreme to the other.
-CropRect ScanBandBounds(const Segment& segment, std::span<const double> angles,
-                        std::span<const double> offsets, const CropRect& clip);
+// The part of an image that the scan of a segment's copies looks at.
+class ScanBand {
+public:
+    // Offsets run from one extreme to the other.
+    ScanBand(const Segment& segment, std::span<const double> angles, std::span<const double> offsets,
+             const CropRect& clip);
+
+    // Empty when the scan misses the image.
+    const CropRect& Bounds() const { return m_bounds; }
+    // False for a tile that no copy of the segment crosses, not even one that goes on past its end.
+    bool Touches(const CropRect& tile) const;
+
+private:
+    CropRect m_bounds;
+    std::vector<Segment> m_edges;  // the copies at the first and the last offset, angle by angle
+};
 
 // The profile has a row for each angle and a column for each offset. What lies outside of the image stays 0.
 DetectorCode ScanEdgeProfileList(const TiledImage& edges, const Segment& segment,

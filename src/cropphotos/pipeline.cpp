@@ -5,6 +5,7 @@
 #include "cropphotos/side_refine.h"
 #include "cropphotos/square_up.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace CropPhotos {
@@ -86,7 +87,7 @@ DetectorCode ReduceSource(DetectionContext& context, GenProgress* progress)
         return error;
     if (const auto error = ReduceImageStage(*context.currentSource, context.workRect, context.reductionFactor,
                                             context.tile, context.byteBuffers[0], context.wordBuffer,
-                                            context.derivativeBuffers[0].x, *reduced, progress))
+                                            context.byteBuffers[1], *reduced, progress))
         return error;
     context.reducedImage = std::move(reduced);
     context.currentSource = context.reducedImage.get();
@@ -122,34 +123,41 @@ DetectorCode PrepareRefinementImage(DetectionContext& context)
     return context.resources.createImage(1, context.workRect, context.gradientImage);
 }
 
-// The parts of the work area that the search for any side can look at.
-std::vector<CropRect> AreasAlongSides(const DetectionContext& context, const SearchLists& lists,
-                                      const CropQuadList& quads)
+// The parts of the work area that the search for some side looks at: tiles, joined along their rows.
+std::vector<CropRect> AreasAlongSides(const DetectionContext& context, const CropQuadList& quads)
 {
-    std::vector<CropRect> areas;
+    constexpr TileSize kTile = {64, 64};
+    const SearchLists lists = ListsForSearch(context);
+    std::vector<ScanBand> bands;
     for (const CropQuad& quad : quads) {
-        for (int32_t i = 0; i < 4; ++i) {
-            const Segment side = {quad.corners[i], quad.corners[(i + 1) % 4]};
-            const CropRect band = ScanBandBounds(side, lists.angles, lists.offsets, context.workRect);
-            if (!band.IsEmpty())
-                areas.push_back(band);
-        }
+        for (int32_t i = 0; i < 4; ++i)
+            bands.emplace_back(Segment{quad.corners[i], quad.corners[(i + 1) % 4]}, lists.angles,
+                               lists.offsets, context.workRect);
+    }
+    std::vector<CropRect> areas;
+    for (const TileEntry entry : TileIterator(context.workRect, kTile)) {
+        const CropRect tile = entry.Core();
+        if (std::ranges::none_of(bands, [&](const ScanBand& band) { return band.Touches(tile); }))
+            continue;
+        if (!areas.empty() && areas.back().top == tile.top && areas.back().right == tile.left)
+            areas.back().right = tile.right;
+        else
+            areas.push_back(tile);
     }
     return areas;
 }
 
+// The edges at full resolution, but only where they matter.
 DetectorCode RefineEdgeMapAlongSides(DetectionContext& context, const CropQuadList& quads,
                                      GenProgress* progress)
 {
     if (const auto error = PrepareRefinementImage(context))
         return error;
-    std::vector<CropRect> areas = AreasAlongSides(context, ListsForSearch(context), quads);
+    const std::vector<CropRect> areas = AreasAlongSides(context, quads);
     double total = 0;
     for (const CropRect& area : areas)
         total += area.Area();
-    if (total >= context.workRect.Area())
-        areas = {context.workRect};
-    else if (progress && total > 0)
+    if (progress && total > 0)
         progress->SetSpan(context.workRect.Area() / total * context.refinementRadius);
     for (const CropRect& area : areas) {
         if (const auto error =

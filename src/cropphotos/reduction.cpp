@@ -2,8 +2,6 @@
 
 #include "cropphotos/convolution.h"
 
-#include <algorithm>
-
 namespace CropPhotos {
 
 namespace {
@@ -17,27 +15,40 @@ CropRect SourceOfTile(const TileEntry& tile, const CropRect& area, int32_t facto
     return covered.GrownBy(factor);
 }
 
-// Sums of the widest kernels would leave 32 bits: they give up some of the bits that no byte shows.
-int32_t SpareBits(int32_t factor)
-{
-    return factor > 28 ? 6 : 0;
-}
-
-void DropBits(int32_t* sums, int32_t count, int32_t bits)
-{
-    for (int32_t i = 0; bits && i < count; ++i)
-        sums[i] >>= bits;
-}
-
-void SumsToBytes(const CropBuffer& sums, const TileEntry& tile, double factor, const CropBuffer& pixels)
-{
-    for (int32_t y = 0; y < tile.height; ++y) {
-        const int32_t* in = sums.Words(y);
-        uint8_t* out = pixels.Bytes(y);
-        for (int32_t x = 0; x < tile.width; ++x)
-            out[x] = static_cast<uint8_t>(std::min(255.0, in[x] * factor) + 0.5);
+// Makes the rows of a reduced tile from the pixels around them.
+class RowReducer {
+public:
+    RowReducer(int32_t factor, const CropBuffer& sums)
+        : m_factor(factor)
+        , m_kernel(IntegerGaussianKernel(factor))
+        , m_spareBits(factor > 28 ? 6 : 0)
+        , m_scale(m_kernel.inverseScale * m_kernel.inverseScale * (1 << m_spareBits))
+        , m_sums(sums)
+    {
     }
-}
+
+    // The source points to the row that the reduced one stands for.
+    void Reduce(const uint8_t* source, int32_t stride, int32_t columns, int32_t reducedColumns,
+                uint8_t* out) const
+    {
+        int32_t* const down = m_sums.Words(0);
+        SumColumnsSymmetric(source, stride, columns, m_kernel, down);
+        // The sums of the widest kernels would leave 32 bits: they give up bits that no byte shows.
+        for (int32_t x = 0; m_spareBits && x < columns; ++x)
+            down[x] >>= m_spareBits;
+        int32_t* const kept = m_sums.Words(2);
+        DecimateRowsInt(down + m_factor, columns - 2 * m_factor, m_kernel, m_factor, m_sums.Words(1), kept);
+        StoreBytes(
+            reducedColumns, [kept, scale = m_scale](int32_t x) { return kept[x] * scale; }, out);
+    }
+
+private:
+    int32_t m_factor;
+    IntegerKernel m_kernel;
+    int32_t m_spareBits;
+    double m_scale;
+    const CropBuffer& m_sums;
+};
 
 }  // namespace
 
@@ -55,34 +66,24 @@ ReducedGrid ReducedGridTransforms(const CropRect& area, int32_t factor)
             {k, k, static_cast<double>(area.left), static_cast<double>(area.top)}};
 }
 
-void DecimateRowsInt(const int32_t* source, int32_t rows, int32_t columns, int32_t sourceStride,
-                     const IntegerKernel& kernel, int32_t step, int32_t* out, int32_t outStride)
+void DecimateRowsInt(const int32_t* source, int32_t columns, const IntegerKernel& kernel, int32_t step,
+                     int32_t* sums, int32_t* out)
 {
-    const int32_t radius = kernel.Radius();
-    const int16_t* taps = kernel.Centre();
-    for (int32_t y = 0; y < rows; ++y) {
-        const int32_t* in = source + static_cast<ptrdiff_t>(y) * sourceStride;
-        int32_t* kept = out + static_cast<ptrdiff_t>(y) * outStride;
-        for (int32_t x = 0; x < columns; x += step) {
-            int32_t sum = 0;
-            for (int32_t t = -radius; t <= radius; ++t)
-                sum += in[x + t] * taps[t];
-            *kept++ = sum;
-        }
-    }
+    // Neighbouring sums are quicker together than every few alone.
+    SumRowSymmetric(source, columns, kernel, sums);
+    for (int32_t x = 0; x < columns; x += step)
+        *out++ = sums[x];
 }
 
 DetectorCode ReduceImageStage(const An8BitImage& source, const CropRect& area, int32_t factor, TileSize tile,
-                              const CropBuffer& pixels, const CropBuffer& columnSums, const CropBuffer& sums,
+                              const CropBuffer& pixels, const CropBuffer& sums, const CropBuffer& reduced,
                               An8BitImage& destination, GenProgress* progress)
 {
     const TileSize reducedTile = {(tile.width - 3 + factor) / factor, (tile.height - 3 + factor) / factor};
     if (reducedTile.width < 1 || reducedTile.height < 1)
         return kFailed;
 
-    const IntegerKernel kernel = IntegerGaussianKernel(factor);
-    const int32_t spareBits = SpareBits(factor);
-    const double scale = kernel.inverseScale * kernel.inverseScale * (1 << spareBits);
+    const RowReducer reducer(factor, sums);
     const ReducedGrid grid = ReducedGridTransforms(area, factor);
     for (const TileEntry entry : TileIterator({0, 0, grid.height, grid.width}, reducedTile)) {
         const CropRect read = SourceOfTile(entry, area, factor);
@@ -93,17 +94,10 @@ DetectorCode ReduceImageStage(const An8BitImage& source, const CropRect& area, i
                 return error;
             if (IsCancelled(progress))
                 return kCancelled;
-            for (int32_t y = 0; y < entry.height; ++y) {
-                SumColumnsSymmetric(pixels.Bytes(factor * (y + 1)), pixels.width, read.Width(), kernel,
-                                    columnSums.Words(y));
-                DropBits(columnSums.Words(y), read.Width(), spareBits);
-            }
-            DecimateRowsInt(columnSums.Words() + factor, entry.height, read.Width() - 2 * factor,
-                            columnSums.width, kernel, factor, sums.Words(), sums.width);
-            if (IsCancelled(progress))
-                return kCancelled;
-            SumsToBytes(sums, entry, scale, pixels);
-            if (const auto error = WriteTile(destination, plane, entry, pixels))
+            for (int32_t y = 0; y < entry.height; ++y)
+                reducer.Reduce(pixels.Bytes(factor * (y + 1)), pixels.width, read.Width(), entry.width,
+                               reduced.Bytes(y));
+            if (const auto error = WriteTile(destination, plane, entry, reduced))
                 return error;
             Advance(progress, entry.CoreArea());
         }

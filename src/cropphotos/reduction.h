@@ -28,15 +28,16 @@ struct ReducedGrid {
 
 ReducedGrid ReducedGridTransforms(const CropRect& area, int32_t factor);
 
-// Filters rows and keeps the values of columns 0, step, 2 step ... The source needs as many values more on
-// both sides of a row as the kernel has on each.
-void DecimateRowsInt(const int32_t* source, int32_t rows, int32_t columns, int32_t sourceStride,
-                     const IntegerKernel& kernel, int32_t step, int32_t* out, int32_t outStride);
+// Filters a row and keeps the values of columns 0, step, 2 step ... The source needs as many values more on
+// both sides of the row as the kernel has on each. All filtered values go through the sums.
+void DecimateRowsInt(const int32_t* source, int32_t columns, const IntegerKernel& kernel, int32_t step,
+                     int32_t* sums, int32_t* out);
 
 // Reduces all planes of the destination. The tile size is that of the full resolution; each buffer holds such
-// a tile with a band of the factor around it: one of bytes, two of 32-bit sums.
+// a tile with a band of the factor around it: one of bytes for the source, one of 32-bit sums and one of
+// bytes for the result.
 DetectorCode ReduceImageStage(const An8BitImage& source, const CropRect& area, int32_t factor, TileSize tile,
-                              const CropBuffer& pixels, const CropBuffer& columnSums, const CropBuffer& sums,
+                              const CropBuffer& pixels, const CropBuffer& sums, const CropBuffer& reduced,
                               An8BitImage& destination, GenProgress* progress);
 
 }  // namespace CropPhotos

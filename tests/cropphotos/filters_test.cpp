@@ -97,9 +97,9 @@ TEST(Reduction, MeansOfTheNeighbourhood)
         MemoryImage reduced(2, {0, 0, grid.height, grid.width});
         const TileSize tile = {16, 13};
         OwnBuffer pixels(16 + 2 * factor, 13 + 2 * factor);
-        OwnBuffer columnSums(pixels.width, pixels.height, 32), sums(pixels.width, pixels.height, 32);
-        ASSERT_EQ(ReduceImageStage(source, source.GetBounds(), factor, tile, pixels, columnSums, sums,
-                                   reduced, nullptr),
+        OwnBuffer sums(pixels.width, pixels.height, 32), result(pixels.width, pixels.height);
+        ASSERT_EQ(ReduceImageStage(source, source.GetBounds(), factor, tile, pixels, sums, result, reduced,
+                                   nullptr),
                   kNoError);
 
         const IntegerKernel kernel = IntegerGaussianKernel(factor);
@@ -128,13 +128,13 @@ TEST(Reduction, EvenPlanesStayNearlyEven)
     } cases[] = {{2, 255, 254}, {3, 255, 255}, {4, 255, 253}, {2, 100, 100}, {150, 200, 200}};
     for (const auto& [factor, before, after] : cases) {
         MemoryImage source(1, {0, 0, 400, 400});
-        OwnBuffer pixels(700, 700), columnSums(700, 700, 32), sums(700, 700, 32);
+        OwnBuffer pixels(700, 700), sums(700, 700, 32), result(700, 700);
         ASSERT_EQ(FillImagePlane({source, source.GetBounds(), {400, 400}, pixels}, 0,
                                  static_cast<uint8_t>(before), nullptr),
                   kNoError);
         const ReducedGrid grid = ReducedGridTransforms(source.GetBounds(), factor);
         MemoryImage reduced(1, {0, 0, grid.height, grid.width});
-        ASSERT_EQ(ReduceImageStage(source, source.GetBounds(), factor, {400, 400}, pixels, columnSums, sums,
+        ASSERT_EQ(ReduceImageStage(source, source.GetBounds(), factor, {400, 400}, pixels, sums, result,
                                    reduced, nullptr),
                   kNoError);
         EXPECT_NEAR(reduced.At(0, 0), after, factor > 4 ? 1 : 0) << factor;
