@@ -113,17 +113,4 @@ void CContainer::CopyFrom(CContainer& source)
     }
 }
 
-void CMemoryContainer::DoRead(void* destination, uint64_t count)
-{
-    MoveBytes(GetData() + GetPosition(), destination, count);
-}
-
-void CMemoryContainer::DoWrite(const void* source, uint64_t count)
-{
-    const uint64_t end = GetPosition() + count;
-    if (end > m_block.GetSize())
-        m_block.SetSize(end);
-    MoveBytes(source, GetData() + GetPosition(), count);
-}
-
 }  // namespace Velmar

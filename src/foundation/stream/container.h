@@ -54,25 +54,53 @@ private:
     uint64_t m_position = 0;
 };
 
-class CMemoryContainer : public CContainer {
+// A container whose storage is a block, its own or a reference to another's. The first GetSize() bytes of the
+// data are the contents.
+template <class Block>
+class CContainerOver : public CContainer {
 public:
-    explicit CMemoryContainer(uint64_t granularity = 1)
-        : m_block(0, granularity)
-    {
-    }
-
-    // The first GetSize() bytes are the contents.
     uint8_t* GetData() { return m_block.GetData(); }
     const uint8_t* GetData() const { return m_block.GetData(); }
 
 protected:
+    explicit CContainerOver(Block block, uint64_t size)
+        : CContainer(size)
+        , m_block(block)
+    {
+    }
+
     void DoSetSize(uint64_t size) override { m_block.SetSize(size); }
     void DoSetPosition(uint64_t) override {}
-    void DoRead(void* destination, uint64_t count) override;
-    void DoWrite(const void* source, uint64_t count) override;
+    void DoRead(void* destination, uint64_t count) override
+    {
+        MoveBytes(GetData() + GetPosition(), destination, count);
+    }
+    void DoWrite(const void* source, uint64_t count) override
+    {
+        const uint64_t end = GetPosition() + count;
+        if (end > m_block.GetSize())
+            m_block.SetSize(end);
+        MoveBytes(source, GetData() + GetPosition(), count);
+    }
 
 private:
-    CMemoryBlock m_block;
+    Block m_block;
+};
+
+class CMemoryContainer : public CContainerOver<CMemoryBlock> {
+public:
+    explicit CMemoryContainer(uint64_t granularity = 1)
+        : CContainerOver(CMemoryBlock(0, granularity), 0)
+    {
+    }
+};
+
+class CBlockContainer : public CContainerOver<CBlock&> {
+public:
+    explicit CBlockContainer(CBlock& block)
+        : CContainerOver(block, block.GetSize())
+    {
+    }
 };
 
 }  // namespace Velmar

@@ -343,4 +343,14 @@ bool CString::EndsWithCString(const char* utf8, bool caseSensitive) const
            LooksLike(GetBytes().substr(GetByteLength() - end.size()), end, caseSensitive);
 }
 
+bool CString::ContainsCString(const char* utf8, bool caseSensitive) const
+{
+    const std::string_view wanted = ViewOf(utf8);
+    std::string_view rest = GetBytes();
+    for (; !wanted.empty() && rest.size() >= wanted.size(); rest.remove_prefix(1))
+        if (LooksLike(rest.substr(0, wanted.size()), wanted, caseSensitive))
+            return true;
+    return false;
+}
+
 }  // namespace Velmar

@@ -99,14 +99,12 @@ CString& CString::AssignCString(const char* ascii)
 
 CString& CString::AssignAsciiBytesAt(const void* ascii, size_t offset, size_t count)
 {
-    if (!ascii)
-        count = 0;
+    if (!ascii || count == 0)
+        return Assign(CString());
     const auto* bytes = static_cast<const char*>(ascii) + offset;
     const CString source = Holds(bytes) ? *this : CString();
     SetByteLength(count);
-    if (m_data)
-        CopyAsciiBytes(bytes, m_data->bytes, count);
-    SetCharacterCount(count);
+    SetCharacterCount(CopyAsciiBytes(bytes, m_data->bytes, count));
     return *this;
 }
 
@@ -117,15 +115,13 @@ CString& CString::AssignUtf8CString(const char* utf8)
 
 CString& CString::AssignUtf8BytesAt(const void* utf8, size_t offset, size_t count)
 {
-    if (!utf8)
-        count = 0;
+    if (!utf8 || count == 0)
+        return Assign(CString());
     const auto* bytes = static_cast<const char*>(utf8) + offset;
     const CString source = Holds(bytes) ? *this : CString();
     SetByteLength(count);
-    if (m_data) {
-        MoveBytes(bytes, m_data->bytes, count);
-        RepairOwnBytes();
-    }
+    MoveBytes(bytes, m_data->bytes, count);
+    RepairOwnBytes();
     return *this;
 }
 
@@ -169,11 +165,10 @@ CString& CString::AssignWideChars(const wchar_t* units, size_t count)
 
 CString& CString::AssignUtf16(const wchar_t* units, size_t offset, size_t count)
 {
-    if (!units)
-        count = 0;
+    if (!units || count == 0)
+        return Assign(CString());
     SetByteLength(Utf8LengthOfUtf16(units + offset, count));
-    if (m_data)
-        Utf16ToUtf8(units + offset, m_data->bytes, count);
+    Utf16ToUtf8(units + offset, m_data->bytes, count);
     SetCharacterCount(count);
     return *this;
 }
@@ -195,14 +190,13 @@ CString& CString::AssignUtf16BlockAll(const CBlock& units)
 
 CString& CString::AssignUtf32(const char32_t* codePoints, size_t offset, size_t count)
 {
-    if (!codePoints)
-        count = 0;
+    if (!codePoints || count == 0)
+        return Assign(CString());
     uint64_t length = 0;
     for (size_t i = 0; i < count; ++i)
         length += Utf8CharLength(codePoints[offset + i]);
     SetByteLength(length);
-    if (m_data)
-        Utf32ToUtf8(codePoints + offset, m_data->bytes, count);
+    Utf32ToUtf8(codePoints + offset, m_data->bytes, count);
     SetCharacterCount(count);
     return *this;
 }
