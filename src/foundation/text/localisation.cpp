@@ -111,7 +111,7 @@ CString& CString::ExpandEscapes()
                                   [&](char32_t character) { AppendCodePoint(expanded, character); });
     }
     if (rest.size() != GetByteLength())
-        AssignUtf8Bytes(expanded.append(rest).data(), expanded.size());
+        Assign(FromUtf8(expanded.append(rest)));
     return *this;
 }
 

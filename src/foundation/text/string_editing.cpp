@@ -384,7 +384,7 @@ uint32_t CString::ReplaceAllInPlace(const CString& from, const CString& to)
         rest.remove_prefix(found + wanted.size());
     }
     if (count != 0)
-        AssignUtf8Bytes(replaced.append(rest).data(), replaced.size());
+        Assign(FromUtf8(replaced.append(rest)));
     return count;
 }
 

@@ -2,6 +2,7 @@
 
 #include "foundation/error/exception.h"
 #include "foundation/stream/container.h"
+#include "foundation/text/print_string.h"
 
 #include <gtest/gtest.h>
 
