@@ -1,7 +1,7 @@
 #include "foundation/text/string.h"
 
-#include "foundation/text/string_iterator.h"
 #include "foundation/text/print_string.h"
+#include "foundation/text/string_iterator.h"
 
 #include <gtest/gtest.h>
 
