@@ -151,4 +151,4 @@ void OSThrowNull(const void* result)
         throw CSystemError(ERROR_OUTOFMEMORY);
 }
 
-} // namespace Velmar
+}  // namespace Velmar

@@ -95,7 +95,7 @@ void OSThrowZero(intptr_t result, DWORD code);
 void OSThrowLast();
 void OSThrowLastFalse(BOOL result);
 void OSThrowLastZero(intptr_t result);
-void OSThrowLastNull(const void* result); // without a last error: out of memory
-void OSThrowNull(const void* result);     // out of memory
+void OSThrowLastNull(const void* result);  // without a last error: out of memory
+void OSThrowNull(const void* result);      // out of memory
 
-} // namespace Velmar
+}  // namespace Velmar

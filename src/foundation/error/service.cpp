@@ -33,4 +33,4 @@ void CService::DestroyAll()
     }
 }
 
-} // namespace Velmar
+}  // namespace Velmar

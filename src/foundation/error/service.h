@@ -74,4 +74,4 @@ private:
     std::unique_ptr<T> m_instance;
 };
 
-} // namespace Velmar
+}  // namespace Velmar

@@ -32,4 +32,4 @@ CRectI AnchoredIntRect(const CPointI& point, int32_t width, int32_t height, doub
     return {left, top, left + width, top + height};
 }
 
-} // namespace Velmar
+}  // namespace Velmar

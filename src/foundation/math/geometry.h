@@ -179,4 +179,4 @@ CRectD AnchoredRect(const CPointD& point, double width, double height, double fx
 CRectI AnchoredIntRect(const CPointI& point, int32_t width, int32_t height, double fx, double fy,
                        double (*round)(double));
 
-} // namespace Velmar
+}  // namespace Velmar

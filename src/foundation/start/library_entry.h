@@ -5,8 +5,8 @@
 
 namespace Velmar {
 
-HINSTANCE GetModuleInstance();   // the module itself, where its resources are
-HMODULE GetModuleHandleCached(); // the host's program
+HINSTANCE GetModuleInstance();    // the module itself, where its resources are
+HMODULE GetModuleHandleCached();  // the host's program
 HANDLE GetProcessHeapCached();
 
-} // namespace Velmar
+}  // namespace Velmar

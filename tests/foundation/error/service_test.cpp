@@ -28,7 +28,7 @@ struct Last {
 
 struct Unavailable {};
 
-} // namespace
+}  // namespace
 
 template <>
 std::unique_ptr<Unavailable> CServiceT<Unavailable>::CreateInstance()

@@ -8,7 +8,7 @@ using namespace Velmar;
 namespace {
 constexpr int32_t kOutOfRange = std::numeric_limits<int32_t>::min();
 constexpr double kNaN = std::numeric_limits<double>::quiet_NaN();
-} // namespace
+}  // namespace
 
 TEST(Geometry, ConversionsDropTheFraction)
 {

@@ -1,0 +1,86 @@
+#include "foundation/ident/identifiers.h"
+
+#include "foundation/ident/id_registry.h"
+#include "foundation/text/string.h"
+
+namespace Velmar {
+
+namespace {
+
+// The next number of each space. They are ready before the first global registers its name.
+constinit uint32_t nextCommand = 32768;
+constinit uint32_t nextMenu = 16000;
+constinit uint32_t nextItem = 65536;
+
+bool IsNameless(const char* name)
+{
+    return !name || !*name;
+}
+
+CObjID Register(uint32_t& next, const char* name, uint32_t count, uint32_t index)
+{
+    if (IsNameless(name))
+        return 0;
+    CObjID first;
+    if (!CIdRegistry::Get().Find(name, first)) {
+        first = next;
+        CIdRegistry::Get().Insert(name, first);
+        next += count;
+    }
+    return first + index;
+}
+
+}  // namespace
+
+CObjID RegisterCommandId(const char* name)
+{
+    return Register(nextCommand, name, 1, 0);
+}
+CObjID RegisterMenuId(const char* name)
+{
+    return Register(nextMenu, name, 1, 0);
+}
+CObjID RegisterItemId(const char* name)
+{
+    return Register(nextItem, name, 1, 0);
+}
+
+CObjID RegisterCommandIdRange(const char* name, uint32_t count, uint32_t index)
+{
+    return Register(nextCommand, name, count, index);
+}
+
+CObjID RegisterMenuIdRange(const char* name, uint32_t count, uint32_t index)
+{
+    return Register(nextMenu, name, count, index);
+}
+
+CObjID RegisterItemIdRange(const char* name, uint32_t count, uint32_t index)
+{
+    return Register(nextItem, name, count, index);
+}
+
+CObjID LookUpId(const char* name)
+{
+    CObjID id;
+    if (!IsNameless(name))
+        CIdRegistry::Get().Find(name, id);
+    return id;
+}
+
+CString GetIdName(CObjID id)
+{
+    CString text;
+    const auto name = CIdRegistry::Get().NameOf(id);
+    text.AssignUtf8Bytes(name.data(), name.size());
+    return text;
+}
+
+bool IsIdOfName(CObjID id, const char* name)
+{
+    if (IsNameless(name))
+        return id == 0;
+    return IsRegisteredName(name) && LookUpId(name) == id;
+}
+
+}  // namespace Velmar

@@ -1,0 +1,383 @@
+#include "foundation/run/messenger.h"
+
+#include <utility>
+
+#include "foundation/run/message.h"
+#include "foundation/run/process.h"
+
+namespace Velmar {
+
+CMessenger* CMessenger::s_currentTarget;
+
+CMessenger::~CMessenger()
+{
+    if (s_currentTarget == this)
+        s_currentTarget = nullptr;
+    if (m_supervisor)
+        m_supervisor->ClearSubTarget(this);
+    if (auto* process = CProcess::Current())
+        process->CancelEvents(*this);
+}
+
+void CMessenger::SetSupervisor(CMessenger* supervisor)
+{
+    if (m_supervisor && m_supervisor != supervisor)
+        m_supervisor->ClearSubTarget(this);
+    m_supervisor = supervisor;
+}
+
+void CMessenger::ClearSubTarget(const CMessenger* messenger)
+{
+    if (m_subTarget == messenger)
+        m_subTarget = nullptr;
+}
+
+CMessenger* CMessenger::FindById(CObjID id)
+{
+    return GetId() == id ? this : FindMessengerById(id);
+}
+CMessenger* CMessenger::FindMessengerById(CObjID)
+{
+    return nullptr;
+}
+
+bool CMessenger::Change(State bit, bool on)
+{
+    if (Has(bit) == on)
+        return false;
+    m_state ^= bit;
+    return true;
+}
+
+void CMessenger::SetEnabled(bool enabled)
+{
+    if (!Change(kEnabled, enabled))
+        return;
+    if (enabled) {
+        DidEnable();
+        if (Has(kActive))
+            DidActivate();
+    } else {
+        PassTargetOn(true);
+        if (Has(kActive))
+            DidDeactivate();
+        DidDisable();
+    }
+}
+
+void CMessenger::SetActive(bool active)
+{
+    if (!Change(kActive, active))
+        return;
+    if (!active)
+        PassTargetOnIfTarget(true);
+    if (!Has(kEnabled))
+        return;
+    if (active)
+        DidActivate();
+    else
+        DidDeactivate();
+}
+
+CMessenger* CMessenger::GetCurrentTarget()
+{
+    return s_currentTarget ? s_currentTarget : CProcess::Current();
+}
+
+bool CMessenger::CanCurrentTargetResign(uint8_t reason)
+{
+    return !s_currentTarget || s_currentTarget->CanResign(reason);
+}
+
+CMessenger* CMessenger::GetTarget()
+{
+    CMessenger* deepest = nullptr;
+    for (auto* messenger = m_subTarget; messenger; messenger = messenger->m_subTarget) {
+        if (messenger->IsEnabledAndActive())
+            deepest = messenger;
+    }
+    return deepest ? deepest : GetSelfIfTargetable();
+}
+
+CMessenger* CMessenger::GetSelfIfTargetable()
+{
+    return IsEnabledAndActive() ? this : nullptr;
+}
+
+CMessenger* CMessenger::FindActiveMessenger()
+{
+    if (IsEnabledAndActive())
+        return this;
+    return m_supervisor ? m_supervisor->FindActiveMessenger() : nullptr;
+}
+
+CMessenger* CMessenger::FindTargetableSupervisor()
+{
+    if (IsEnabledAndActive())
+        return this;
+    return m_supervisor ? m_supervisor->FindTargetableSupervisor() : nullptr;
+}
+
+bool CMessenger::DelegateTarget(bool force)
+{
+    if (!IsEnabled())
+        return false;
+    if (IsInTargetChain())
+        return true;
+    auto* target = GetTarget();
+    return target && target->BecomeTarget(force);
+}
+
+bool CMessenger::BecomeTarget(bool force)
+{
+    if (!IsEnabledAndActive())
+        return DelegateTarget(force);
+    if (s_currentTarget == this)
+        return true;
+    if (m_subTarget && !m_subTarget->Resign(force))
+        return false;
+    if (m_supervisor && !m_supervisor->SetSubTarget(this, force))
+        return false;
+    SetTargetState(true);
+    return true;
+}
+
+bool CMessenger::PassTargetOn(bool force)
+{
+    if (!IsInTargetChain())
+        return true;
+    CMessenger* heir = nullptr;
+    if (m_supervisor) {
+        heir = m_supervisor->FindTargetableSupervisor();
+        if (!heir || heir == this)
+            heir = m_supervisor->FindActiveMessenger();
+    }
+    if (!heir)
+        heir = CProcess::Current();
+    return heir && heir->BecomeTarget(force);
+}
+
+bool CMessenger::PassTargetOnIfTarget(bool force)
+{
+    return s_currentTarget != this || PassTargetOn(force);
+}
+
+bool CMessenger::CanResign(uint16_t)
+{
+    return true;
+}
+
+void CMessenger::FocusNativeWindow()
+{
+    HWND window = GetOwnNativeWindow();
+    if (window && window != GetFocus())
+        SetFocus(window);
+    TargetFocused();
+    RefreshChain();
+}
+
+void CMessenger::ReleaseTargetFocus()
+{
+    TargetUnfocused();
+}
+
+bool CMessenger::MakeTarget(bool force)
+{
+    if (!BecomeTarget(force))
+        return false;
+    TargetMade();
+    return true;
+}
+
+HWND CMessenger::GetNativeWindow()
+{
+    return GetSupervisorNativeWindow();
+}
+HWND CMessenger::GetOwnNativeWindow()
+{
+    return GetNativeWindow();
+}
+HWND CMessenger::GetNativeOwner()
+{
+    return m_supervisor ? m_supervisor->GetNativeOwner() : nullptr;
+}
+
+HWND CMessenger::GetSupervisorNativeWindow()
+{
+    return m_supervisor ? m_supervisor->GetNativeWindow() : nullptr;
+}
+
+HWND CMessenger::GetOwnerWindowHandle()
+{
+    HWND owner = m_supervisor ? m_supervisor->GetNativeOwner() : nullptr;
+    return owner ? owner : GetActiveWindow();
+}
+
+CExecutable* CMessenger::GetExecutableFromMessenger()
+{
+    return m_supervisor ? m_supervisor->GetExecutableFromMessenger() : nullptr;
+}
+
+void CMessenger::PropagateUp(void* subject, bool flag)
+{
+    PropagateHook(subject, flag);
+    if (m_supervisor)
+        m_supervisor->PropagateUp(subject, flag);
+}
+
+bool CMessenger::PassMessageUp(CMessage& message)
+{
+    return m_supervisor && m_supervisor->DispatchMessage(message);
+}
+
+bool CMessenger::DispatchMessage(CMessage& message)
+{
+    if (auto* menu = dynamic_cast<CMenuMessage*>(&message))
+        return DispatchMenuMessage(*menu);
+    if (auto* keyboard = dynamic_cast<CKeyboardMessage*>(&message))
+        return DispatchKeyboardMessage(*keyboard);
+    if (auto* command = dynamic_cast<CCommandMessage*>(&message))
+        return DispatchCommand(*command);
+    if (auto* value = dynamic_cast<CValueMessage*>(&message))
+        return DispatchValueMessage(*value);
+    return DispatchOtherMessage(message);
+}
+
+bool CMessenger::PassCommandUp(CCommandMessage& message)
+{
+    return m_supervisor && m_supervisor->DispatchCommand(message);
+}
+
+bool CMessenger::DispatchCommand(CCommandMessage& message)
+{
+    return HandleCommand(message) || PassCommandUp(message);
+}
+
+bool CMessenger::HandleCommand(CCommandMessage&)
+{
+    return false;
+}
+
+bool CMessenger::PassValueUp(CValueMessage& message)
+{
+    return m_supervisor && m_supervisor->DispatchValueMessage(message);
+}
+
+bool CMessenger::DispatchValueMessage(CValueMessage& message)
+{
+    return HandleValueMessage(message) || PassValueUp(message);
+}
+
+bool CMessenger::HandleValueMessage(CValueMessage&)
+{
+    return false;
+}
+
+bool CMessenger::PassKeyboardUp(CKeyboardMessage& message)
+{
+    return m_supervisor && m_supervisor->DispatchKeyboardMessage(message);
+}
+
+bool CMessenger::DispatchKeyboardMessage(CKeyboardMessage& message)
+{
+    return HandleKey(message) || PassKeyboardUp(message);
+}
+
+bool CMessenger::HandleKey(CKeyboardMessage&)
+{
+    return false;
+}
+
+bool CMessenger::PassMenuUp(CMenuMessage& message)
+{
+    return m_supervisor && m_supervisor->DispatchMenuMessage(message);
+}
+
+bool CMessenger::DispatchMenuMessage(CMenuMessage& message)
+{
+    return HandleMenuMessage(message) || PassMenuUp(message);
+}
+
+bool CMessenger::HandleMenuMessage(CMenuMessage&)
+{
+    return false;
+}
+
+bool CMessenger::PassOtherUp(CMessage& message)
+{
+    return m_supervisor && m_supervisor->DispatchOtherMessage(message);
+}
+
+bool CMessenger::DispatchOtherMessage(CMessage& message)
+{
+    return HandleOtherMessage(message) || PassOtherUp(message);
+}
+
+bool CMessenger::HandleOtherMessage(CMessage&)
+{
+    return false;
+}
+
+void CMessenger::SetInTargetChain(bool inChain)
+{
+    if (!inChain)
+        SetTargetState(false);
+    if (!Change(kInTargetChain, inChain))
+        return;
+    if (inChain)
+        TargetChainEntered();
+    else
+        TargetChainLeft();
+}
+
+void CMessenger::SetTargetState(bool isTarget)
+{
+    if (isTarget) {
+        m_subTarget = nullptr;
+        SetInTargetChain(true);
+        s_currentTarget = this;
+        if (Change(kTarget, true))
+            FocusNativeWindow();
+    } else {
+        if (s_currentTarget == this)
+            s_currentTarget = nullptr;
+        if (Change(kTarget, false))
+            ReleaseTargetFocus();
+    }
+}
+
+bool CMessenger::Resign(bool force)
+{
+    if (!IsInTargetChain())
+        return true;
+    if (!CanResign(force) && !force)
+        return false;
+    if (m_subTarget && !m_subTarget->Resign(force))
+        return false;
+    SetInTargetChain(false);
+    return true;
+}
+
+bool CMessenger::SetSubTarget(CMessenger* messenger, bool force)
+{
+    if (!IsEnabled())
+        return false;
+    if (m_supervisor && !m_supervisor->SetSubTarget(this, force))
+        return false;
+    if (m_subTarget && m_subTarget != messenger && !m_subTarget->Resign(force))
+        return false;
+    m_subTarget = messenger;
+    SetTargetState(false);
+    SetInTargetChain(true);
+    return true;
+}
+
+void CMessenger::RefreshChain()
+{
+    RefreshChainHook();
+    RefreshChainState();
+    if (m_supervisor)
+        m_supervisor->RefreshChain();
+}
+
+}  // namespace Velmar

@@ -1,0 +1,48 @@
+#include "foundation/run/modality.h"
+
+#include <cstdint>
+
+#include "foundation/run/process.h"
+
+namespace Velmar {
+
+namespace {
+
+uint32_t modalLevels;
+
+// The menu commands depend on whether a dialog is up.
+void UpdateMenuBar()
+{
+    if (auto* process = CProcess::Current())
+        process->UpdateMenuBar();
+}
+
+}  // namespace
+
+void BeginModal()
+{
+    if (++modalLevels == 1)
+        UpdateMenuBar();
+}
+
+void EndModal()
+{
+    if (modalLevels != 0 && --modalLevels == 0)
+        UpdateMenuBar();
+}
+
+bool IsModal()
+{
+    return modalLevels != 0;
+}
+
+CModalScope::CModalScope()
+{
+    BeginModal();
+}
+CModalScope::~CModalScope()
+{
+    EndModal();
+}
+
+}  // namespace Velmar

@@ -1,0 +1,50 @@
+#include "foundation/start/framework_start.h"
+
+#include <atomic>
+
+#include "foundation/base/platform.h"
+#include "foundation/base/system_info.h"
+#include "foundation/start/activation_context.h"
+
+#include <commctrl.h>
+
+namespace Velmar {
+
+namespace {
+
+std::atomic<DWORD> uiThread;
+
+void MakeProcessDpiAware()
+{
+    if (!IsOSAtLeast6_0())
+        return;
+    using SetAware = BOOL(WINAPI*)();
+    const auto user = GetModuleHandleW(L"user32.dll");
+    if (const auto setAware =
+            reinterpret_cast<SetAware>(reinterpret_cast<void*>(GetProcAddress(user, "SetProcessDPIAware"))))
+        setAware();
+}
+
+void InitCommonControls()
+{
+    constexpr DWORD kAllClasses = 0x7FF;
+    const CActivationContext manifest;
+    const INITCOMMONCONTROLSEX request = {sizeof(request), kAllClasses};
+    InitCommonControlsEx(&request);
+}
+
+}  // namespace
+
+void StartFramework()
+{
+    MakeProcessDpiAware();
+    InitCommonControls();
+    uiThread = GetCurrentThreadId();
+}
+
+bool IsUiThread()
+{
+    return uiThread == GetCurrentThreadId();
+}
+
+}  // namespace Velmar

@@ -1,9 +1,0 @@
-#pragma once
-
-#include "host/suites.h"
-
-namespace StandIn {
-
-const ProgressSuite* TheProgressSuite();
-
-}  // namespace StandIn
