@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "foundation/text/hash.h"
+
 namespace Velmar {
 
 namespace {
@@ -10,10 +12,7 @@ constexpr uint32_t kBucketCount = 1021;
 
 uint32_t BucketOf(std::string_view name)
 {
-    uint32_t hash = 0;
-    for (unsigned char byte : name)
-        hash = (hash * 256 + byte) % kBucketCount;
-    return hash;
+    return HashBytes(name, kBucketCount);
 }
 
 }  // namespace

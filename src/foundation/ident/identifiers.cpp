@@ -70,10 +70,7 @@ CObjID LookUpId(const char* name)
 
 CString GetIdName(CObjID id)
 {
-    CString text;
-    const auto name = CIdRegistry::Get().NameOf(id);
-    text.AssignUtf8Bytes(name.data(), name.size());
-    return text;
+    return CString::FromUtf8(CIdRegistry::Get().NameOf(id));
 }
 
 bool IsIdOfName(CObjID id, const char* name)

@@ -69,11 +69,8 @@ void ForEachPart(std::string_view text, char divider, Visit visit)
 
 uint32_t LookUpName(const CIdRegistry& names, CString name)
 {
-    name.Localize();
-    name.ToLower();
     CObjID code;
-    if (name.IsNotEmpty())
-        names.Find(name.GetCString(), code);
+    names.Find(name.Localize().ToLower().GetBytes(), code);
     return code;
 }
 
@@ -137,11 +134,8 @@ uint32_t ModifiersOfText(const CString& text)
     CString localized = text;
     localized.Localize();
     uint32_t modifiers = 0;
-    const std::string names = localized.GetCString();
-    ForEachPart(names, '+', [&](std::string_view part) {
-        CString name;
-        name.AssignUtf8Bytes(part.data(), part.size());
-        modifiers |= CModStrTable::Instance()->ModifierOf(name);
+    ForEachPart(localized.GetBytes(), '+', [&](std::string_view part) {
+        modifiers |= CModStrTable::Instance()->ModifierOf(CString::FromUtf8(part));
     });
     return modifiers;
 }

@@ -65,6 +65,8 @@ class CSwipeGesture : public CGesture {
 public:
     CSwipeGesture(float dx, float dy, const CEventRecord& record = CEventRecord::FromCursor(false));
 
+    float GetDx() const { return m_dx; }
+    float GetDy() const { return m_dy; }
     SwipeDirection GetDirection() const { return m_direction; }
 
 private:

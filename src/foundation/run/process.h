@@ -45,7 +45,7 @@ private:
 
     CCriticalSection m_eventLock;
     std::vector<std::unique_ptr<CProcessEvent>> m_events;  // the highest priority last
-    CTimer m_idleTimer{0.1};  // wakes a waiting loop
+    CTimer m_idleTimer{0.1};                               // wakes a waiting loop
 };
 
 }  // namespace Velmar

@@ -18,7 +18,7 @@ void WriteTo(volatile char* address)
     *address = 1;
 }
 
-} // namespace
+}  // namespace
 
 TEST(GuardDeathTest, AWriteBeyondABlockStopsTheProgram)
 {

@@ -1,0 +1,76 @@
+#include "support/screen.h"
+
+#include <iterator>
+
+HWND WaitForWindow(const wchar_t* title)
+{
+    for (int tries = 0; tries < 1000; ++tries) {
+        HWND window = FindWindowW(nullptr, title);
+        if (window && IsWindowVisible(window))
+            return window;
+        Sleep(10);
+    }
+    return nullptr;
+}
+
+std::wstring GetTitle(HWND window)
+{
+    wchar_t text[1000] = {};
+    GetWindowTextW(window, text, std::size(text));
+    return text;
+}
+
+std::wstring GetChildText(HWND window, const wchar_t* className)
+{
+    HWND child = nullptr;
+    while ((child = FindWindowExW(window, child, className, nullptr))) {
+        if (const auto text = GetTitle(child); !text.empty())
+            return text;
+    }
+    return {};
+}
+
+int GetFocusedItem(HWND dialog)
+{
+    GUITHREADINFO info = {};
+    info.cbSize = sizeof(info);
+    // The window shows before its thread has got around to the focus.
+    for (int tries = 0; tries < 100 && !info.hwndFocus; ++tries) {
+        Sleep(10);
+        GetGUIThreadInfo(GetWindowThreadProcessId(dialog, nullptr), &info);
+    }
+    return info.hwndFocus ? GetDlgCtrlID(info.hwndFocus) : 0;
+}
+
+void ClickAt(POINT position)
+{
+    const auto scale = [](int value, int size) { return (value * 65536 + size - 1) / size; };
+    INPUT inputs[3] = {};
+    for (auto& input : inputs) {
+        input.type = INPUT_MOUSE;
+        input.mi.dx = scale(position.x, GetSystemMetrics(SM_CXSCREEN));
+        input.mi.dy = scale(position.y, GetSystemMetrics(SM_CYSCREEN));
+        input.mi.dwFlags = MOUSEEVENTF_ABSOLUTE | MOUSEEVENTF_MOVE;
+    }
+    inputs[1].mi.dwFlags |= MOUSEEVENTF_LEFTDOWN;
+    inputs[2].mi.dwFlags |= MOUSEEVENTF_LEFTUP;
+    SendInput(std::size(inputs), inputs, sizeof(INPUT));
+}
+
+void Click(HWND window)
+{
+    RECT bounds;
+    GetWindowRect(window, &bounds);
+    ClickAt({(bounds.left + bounds.right) / 2, (bounds.top + bounds.bottom) / 2});
+}
+
+void PressKey(WORD virtualKey)
+{
+    INPUT inputs[2] = {};
+    for (auto& input : inputs) {
+        input.type = INPUT_KEYBOARD;
+        input.ki.wVk = virtualKey;
+    }
+    inputs[1].ki.dwFlags = KEYEVENTF_KEYUP;
+    SendInput(std::size(inputs), inputs, sizeof(INPUT));
+}

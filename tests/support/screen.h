@@ -1,0 +1,23 @@
+#pragma once
+// What a person does with the screen, for tests whose suite ends in "Display". The person is a thread of its
+// own, because the framework's thread is busy with its dialog.
+
+#include <string>
+
+#include "foundation/base/platform.h"
+
+// Waits until a window of this title is up; null after ten seconds.
+HWND WaitForWindow(const wchar_t* title);
+
+std::wstring GetTitle(HWND window);
+// The text of the first child of a class that has one.
+std::wstring GetChildText(HWND window, const wchar_t* className);
+
+// Which of a dialog's controls gets the keys; 0 when none does.
+int GetFocusedItem(HWND dialog);
+
+// The pointer moves there, and the left button goes down and up.
+void ClickAt(POINT position);
+// Into the middle of a window.
+void Click(HWND window);
+void PressKey(WORD virtualKey);
