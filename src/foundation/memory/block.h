@@ -103,52 +103,52 @@ void FillPointers(void** pointers, uint64_t count, void* pointer);
 
 // What all kinds of block have in common: they differ in the heap that their storage comes from.
 template <class Heap>
-class CHeapBlock : public CBlock {
+class CBlockFrom : public CBlock {
 public:
-    CHeapBlock()
+    CBlockFrom()
         : CBlock(1)
     {
     }
-    explicit CHeapBlock(uint64_t size, uint64_t granularity = 1)
+    explicit CBlockFrom(uint64_t size, uint64_t granularity = 1)
         : CBlock(granularity)
     {
         SetSize(size, false);
     }
-    CHeapBlock(uint64_t count, uint8_t value, uint64_t granularity)
+    CBlockFrom(uint64_t count, uint8_t value, uint64_t granularity)
         : CBlock(granularity)
     {
         Fill(count, value);
     }
-    CHeapBlock(const CHeapBlock& other)
-        : CHeapBlock(other, other.GetGranularity())
+    CBlockFrom(const CBlockFrom& other)
+        : CBlockFrom(other, other.GetGranularity())
     {
     }
-    explicit CHeapBlock(const CBlock& other)
-        : CHeapBlock(other, other.GetGranularity())
+    explicit CBlockFrom(const CBlock& other)
+        : CBlockFrom(other, other.GetGranularity())
     {
     }
-    CHeapBlock(const CBlock& other, uint64_t granularity)
+    CBlockFrom(const CBlock& other, uint64_t granularity)
         : CBlock(granularity)
     {
         Assign(other);
     }
-    CHeapBlock(const CBlock& other, uint64_t offset, uint64_t count)
-        : CHeapBlock(other, offset, count, other.GetGranularity())
+    CBlockFrom(const CBlock& other, uint64_t offset, uint64_t count)
+        : CBlockFrom(other, offset, count, other.GetGranularity())
     {
     }
-    CHeapBlock(const CBlock& other, uint64_t offset, uint64_t count, uint64_t granularity)
+    CBlockFrom(const CBlock& other, uint64_t offset, uint64_t count, uint64_t granularity)
         : CBlock(granularity)
     {
         AssignFrom(other, offset, count);
     }
-    CHeapBlock(const void* bytes, uint64_t offset, uint64_t count, uint64_t granularity = 1)
+    CBlockFrom(const void* bytes, uint64_t offset, uint64_t count, uint64_t granularity = 1)
         : CBlock(granularity)
     {
         AssignBytes(bytes, offset, count);
     }
-    ~CHeapBlock() override { Free(); }
+    ~CBlockFrom() override { Free(); }
 
-    CHeapBlock& operator=(const CHeapBlock& other)
+    CBlockFrom& operator=(const CBlockFrom& other)
     {
         Assign(other);
         return *this;
@@ -176,23 +176,23 @@ struct ProcessHeap {
     static void Free(void* memory) { HeapFreeBlock(memory); }
 };
 
-class CMemoryBlock : public CHeapBlock<RuntimeHeap> {
+class CMemoryBlock : public CBlockFrom<RuntimeHeap> {
 public:
-    using CHeapBlock::CHeapBlock;
+    using CBlockFrom::CBlockFrom;
 };
 
-class CObjectBlock : public CHeapBlock<RuntimeHeap> {
+class CObjectBlock : public CBlockFrom<RuntimeHeap> {
 public:
-    using CHeapBlock::CHeapBlock;
+    using CBlockFrom::CBlockFrom;
 
     // So many 64-bit entries of one value; the granularity, too, is in entries.
     static CObjectBlock OfEntries(uint64_t count, uint64_t value, uint64_t granularity);
     void FillEntries(uint64_t count, uint64_t value);
 };
 
-class CPointerBlock : public CHeapBlock<ProcessHeap> {
+class CPointerBlock : public CBlockFrom<ProcessHeap> {
 public:
-    using CHeapBlock::CHeapBlock;
+    using CBlockFrom::CBlockFrom;
 };
 
 }  // namespace Velmar
