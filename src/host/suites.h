@@ -3,7 +3,7 @@
 // use. A table holds more routines than are named here; those that the module doesn't call are left blank.
 // Where nothing else is said, a routine answers 0 for success.
 
-#include "host/records.h"
+#include "host/document_info.h"
 
 #include <utility>
 
@@ -138,11 +138,42 @@ struct PluginStateSuite {
 
 // ---- pixels ------------------------------------------------------------------------------------------
 
-// The host's document through ports, beside the table of the records.
+// Memory of the module for the samples of one plane. Samples of more than 8 bits are native words.
+struct PixelMemory {
+    void* data;
+    int32_t rowBits;     // from one row to the next
+    int32_t columnBits;  // from one sample to the next
+    int32_t bitOffset;   // of the first sample
+    int32_t depth;       // bits a sample
+};
+static_assert(offsetof(PixelMemory, rowBits) == 8 && sizeof(PixelMemory) == 24);
+
+// The host's document through ports, beside the table of the records. Level 0 of a port is its full size.
+// Reading updates the rectangle to what was read. 'STOP' and 'stop' say that the user wants no more.
 template <int32_t version>
 struct ChannelPortsSuite {
     static constexpr const char* kName = "Lumeno ChannelPorts Suite for Plug-ins";
     static constexpr int32_t kVersion = version;
+
+    int32_t (*getDepth)(ChannelPort port, int32_t level, int32_t* depth);
+    int32_t (*getPixelBounds)(ChannelPort port, int32_t level, Rect32* bounds);
+    int32_t (*getWriteLimits)(ChannelPort port, int32_t level, Rect32* limits);
+    int32_t (*read)(ChannelPort port, int32_t level, Rect32* rect, const PixelMemory* memory);
+    int32_t (*writeBaseLevel)(ChannelPort port, const Rect32* rect, const PixelMemory* memory);
+    int32_t (*create)(ChannelPort* port, const Rect32* rect, int32_t depth, uint8_t isGlobalSelection);
+    int32_t (*dispose)(ChannelPort* port);
+};
+static_assert(offsetof(ChannelPortsSuite<2>, dispose) == 8 * 6);
+
+// Runs a part of the plug-in's work as a task of the host's own, inside of the call, and answers the task's
+// code. The part is so much of the whole; the counter tells afterwards how far the host has counted.
+struct ProgressSuite {
+    static constexpr const char* kName = "Lumeno Progress Suite for Plug-ins";
+    static constexpr int32_t kVersion = 1;
+
+    using Task = int32_t (*)(void* context);
+
+    int32_t (*runTask)(int32_t part, int32_t* counter, int32_t whole, Task task, void* context);
 };
 
 // ---- descriptors -------------------------------------------------------------------------------------
@@ -196,10 +227,13 @@ struct DescriptorListSuite {
 
     int32_t (*make)(DescriptorList* list);
     int32_t (*free)(DescriptorList list);
-    void* blank[8];
+    void* blank1[3];
+    int32_t (*putFloat)(DescriptorList list, double value);
+    void* blank2[4];
     int32_t (*putObject)(DescriptorList list, FourCharCode type, Descriptor object);
 };
-static_assert(offsetof(DescriptorListSuite, putObject) == 8 * 10);
+static_assert(offsetof(DescriptorListSuite, putFloat) == 8 * 5 &&
+              offsetof(DescriptorListSuite, putObject) == 8 * 10);
 
 struct DescriptorReferenceSuite {
     static constexpr const char* kName = "Lumeno Action Reference Suite";

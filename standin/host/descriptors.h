@@ -17,6 +17,8 @@ public:
 
     int32_t openReaders = 0;
     int32_t openWriters = 0;
+    int32_t openDescriptors = 0;
+    int32_t openLists = 0;
 
 private:
     std::deque<Script> m_known;

@@ -98,6 +98,7 @@ private:
     intptr_t& m_data;
     Handle& m_parameters;
 
+    DocumentDescription m_description;
     FilterRecord m_record = {};
     BigDocument m_big = {};
     DescriptorParameters m_descriptorParameters = {};
@@ -117,6 +118,7 @@ FilterRun::FilterRun(const PlugIn& plugIn, Document& document, const RunOptions&
     , m_options(options)
     , m_data(data)
     , m_parameters(parameters)
+    , m_description(document)
     , m_destination(document.picture)
 {
     current = this;
@@ -134,6 +136,7 @@ FilterRun::FilterRun(const PlugIn& plugIn, Document& document, const RunOptions&
     m_record.advanceState = [] { return current->Advance(); };
     m_record.parameters = parameters;
     m_record.bigDocument = &m_big;
+    m_record.documentInfo = m_description.Info();
     DescribeDocument();
     DescribeLayer();
     if (options.changeFilterRecord)

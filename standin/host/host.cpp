@@ -71,6 +71,9 @@ void EndRun(Outcome& outcome, std::initializer_list<Handle> kept)
     CountLeft(outcome, "suites", host.suites.Acquired().size());
     CountLeft(outcome, "readers", host.descriptors.openReaders);
     CountLeft(outcome, "writers", host.descriptors.openWriters);
+    CountLeft(outcome, "descriptors", host.descriptors.openDescriptors);
+    CountLeft(outcome, "lists", host.descriptors.openLists);
+    CountLeft(outcome, "ports", host.ports.Made());
     CountLeft(outcome, "threads", SupportOpenPools());
     CountLeft(outcome, "files", SupportOpenFiles());
     outcome.memoryBlocks = BlocksOfModule();

@@ -3,6 +3,7 @@
 // one plug-in runs at a time.
 
 #include "standin/host/calls.h"
+#include "standin/host/channel_ports.h"
 #include "standin/host/descriptors.h"
 #include "standin/host/memory.h"
 #include "standin/host/properties.h"
@@ -18,6 +19,7 @@ struct Host {
     Calls calls;
     Memory memory;
     Descriptors descriptors;
+    ChannelPorts ports;
     Suites suites;
     Properties* properties = nullptr;  // of the document
     int32_t cancelledQuestion = 0;     // the number of the abort question that is answered with yes

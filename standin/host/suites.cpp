@@ -1,7 +1,9 @@
 #include "standin/host/suites.h"
 
 #include "host/suites.h"
+#include "standin/host/descriptor_suite.h"
 #include "standin/host/host.h"
+#include "standin/host/progress_suite.h"
 
 #include <cstdlib>
 #include <cstring>
@@ -28,6 +30,11 @@ const void* FindSuite(const char* name, int32_t version)
     static const Offer offers[] = {
         OfferOf(TheBufferSuite()),
         OfferOf(&propertySuite),
+        OfferOf(TheChannelPortsSuite<2>()),
+        OfferOf(TheChannelPortsSuite<3>()),
+        OfferOf(TheProgressSuite()),
+        OfferOf(TheDescriptorSuite()),
+        OfferOf(TheDescriptorListSuite()),
     };
     for (const Offer& offer : offers) {
         if (offer.version == version && std::strcmp(offer.name, name) == 0)

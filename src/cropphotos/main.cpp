@@ -1,0 +1,280 @@
+#include "cropphotos/main.h"
+
+#include "cropphotos/convert16.h"
+#include "cropphotos/descriptor.h"
+#include "cropphotos/host_progress.h"
+#include "cropphotos/pipeline.h"
+#include "foundation/base/platform.h"
+
+#include <cmath>
+
+namespace CropPhotos {
+
+namespace {
+
+enum Selector : int16_t { kPrepare = 2, kStart = 3, kFinish = 5 };
+
+constexpr int32_t kBufferSpace = 100000;
+
+int32_t ColorPlanes(int32_t imageMode)
+{
+    switch (imageMode) {
+    case kMode_GrayScale:
+    case kMode_Multichannel:
+    case kMode_Gray16:
+    case kMode_DeepMultichannel:
+        return 1;
+    case kMode_RGBColor:
+    case kMode_LabColor:
+    case kMode_RGB48:
+    case kMode_Lab48:
+        return 3;
+    case kMode_CMYKColor:
+    case kMode_CMYK64:
+        return 4;
+    default:
+        return 0;
+    }
+}
+
+// The colour channels of the layer, or those of all layers; null when the host describes neither.
+const ChannelDescription* FirstChannel(const DocumentInfo* document)
+{
+    if (document && document->targetCompositeCount > 0)
+        return document->targetComposite;
+    return document && document->mergedCompositeCount > 0 ? document->mergedComposite : nullptr;
+}
+
+void GetCropWorkArea(CropGlobals& globals)
+{
+    const FilterRecord& record = *globals.record;
+    const ChannelDescription* channel = FirstChannel(record.documentInfo);
+    // A layer that begins left of the document or above it moves the area by as much.
+    const int32_t x = channel ? std::min(0, channel->bounds.left) : 0;
+    const int32_t y = channel ? std::min(0, channel->bounds.top) : 0;
+    const auto& [top, left, bottom, right] = record.filterRect;
+    globals.workRect = CropRect{top, left, bottom, right}.MovedBy(x, y);
+    globals.planes = record.documentInfo ? ColorPlanes(record.documentInfo->imageMode) : 0;
+    globals.onePhoto = IsOnePhotoAskedFor(record);
+}
+
+// Documents of 8 bits are read in place; others get images to be filled when the run starts.
+bool ReadCropSource(CropGlobals& globals)
+{
+    const PortSuite* suite = globals.ports.Get();
+    const DocumentInfo* document = globals.record->documentInfo;
+    const ChannelDescription* channel = FirstChannel(document);
+    int32_t depth = 0;
+    if (!channel || suite->getDepth(channel->port, 0, &depth))
+        return false;
+
+    std::vector<ChannelPort> ports;
+    for (; channel && static_cast<int32_t>(ports.size()) < globals.planes; channel = channel->next)
+        ports.push_back(channel->port);
+    if (ports.empty() || static_cast<int32_t>(ports.size()) < globals.planes)
+        return false;
+    const ChannelPort transparency =
+        document->targetTransparency ? document->targetTransparency->port : nullptr;
+    if (depth == 16) {
+        globals.source = std::make_unique<CP8BitImage>(suite, globals.planes, globals.workRect);
+        if (transparency)
+            globals.transparency = std::make_unique<CP8BitImage>(suite, 1, globals.workRect);
+        globals.deepSource = std::move(ports);
+        globals.deepTransparency = transparency;
+    } else {
+        globals.source = std::make_unique<CP8BitImage>(suite, std::move(ports));
+        if (transparency)
+            globals.transparency = std::make_unique<CP8BitImage>(suite, std::vector{transparency});
+    }
+    return true;
+}
+
+// Has the host run the conversion. Afterwards the progress stands where it ends.
+int32_t ConvertSource(const CropGlobals& globals, double work, double total, GsProgress& progress)
+{
+    constexpr double kMost = INT32_MAX;
+    const bool fits = total <= kMost;
+    const double part = fits ? work : work * kMost / total;
+    int32_t counter = 0;
+    ConversionData data = {globals, &progress};
+    const int32_t code = globals.progress->runTask(static_cast<int32_t>(part), &counter,
+                                                   static_cast<int32_t>(std::min(total, kMost)),
+                                                   ConvertSixteenBitSource, &data);
+    const double reached = fits ? counter : work;
+    if (!code && progress.GetValue() < reached)
+        progress.SetValue(reached);
+    return code;
+}
+
+// Keys and clicks that came during the run were not meant for what the user sees now.
+void DiscardInput()
+{
+    MSG message;
+    while (PeekMessageW(&message, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_REMOVE)) {
+    }
+    while (PeekMessageW(&message, nullptr, WM_MOUSEFIRST, WM_MOUSELAST, PM_REMOVE)) {
+    }
+}
+
+DetectionContext PrepareContext(const CropGlobals& globals)
+{
+    const PortSuite* ports = globals.ports.Get();
+    const BufferSuite* buffers = globals.buffers.Get();
+    const DetectionRequest request = {.source = globals.source.get(),
+                                      .transparency = globals.transparency.get(),
+                                      .resolution = static_cast<double>(globals.record->hRes >> 16),
+                                      .area = globals.workRect,
+                                      .onePhoto = globals.onePhoto};
+    return PrepareWorkingImage(
+        request,
+        {.createImage = [=](int32_t planes, const CropRect& rect,
+                            auto& image) { return CreatePortImage(planes, rect, ports, image); },
+         .allocateBuffer = [=](int32_t width, int32_t height,
+                               int32_t depth) { return AllocCropImage(width, height, depth, buffers); }});
+}
+
+int32_t RunCropAndStraighten(const CropGlobals& globals, CropQuadList& quads)
+{
+    GsProgress progress(*globals.record);
+    progress.SetValue(0);
+    DetectionContext context = PrepareContext(globals);
+    const double conversion = globals.deepSource.empty() ? 0 : globals.planes * globals.workRect.Area();
+    const double total = EstimateDetectionWork(context) + conversion;
+    progress.SetMaximum(total);
+    progress.SetValue(0);
+
+    int32_t code = kRun_Done;
+    if (conversion > 0)
+        code = ConvertSource(globals, conversion, total, progress);
+    if (!code)
+        code = RunCodeOf(DetectPhotos(context, quads, &progress));
+    progress.SetMaximum(0);
+    progress.SetValue(0);
+    DiscardInput();
+    return code;
+}
+
+ResultCode ResultOf(int32_t runCode)
+{
+    switch (runCode) {
+    case kRun_Done:
+        return 0;
+    case kRun_NoMemory:
+        return kOutOfMemory;
+    case kRun_Stopped:
+        return kUserCancelled;
+    default:
+        return kParameterError;
+    }
+}
+
+CropGlobals* GlobalsOf(intptr_t data)
+{
+    return reinterpret_cast<CropGlobals*>(data);
+}
+
+// The block goes last: its own suite takes it back.
+void ReleaseGlobals(intptr_t& data)
+{
+    CropGlobals* globals = GlobalsOf(std::exchange(data, 0));
+    if (!globals)
+        return;
+    const AcquiredSuite<BufferSuite> buffers = std::move(globals->buffers);
+    globals->~CropGlobals();
+    char* block = reinterpret_cast<char*>(globals);
+    buffers->free(&block);
+}
+
+ResultCode CreateGlobals(FilterRecord* record, intptr_t& data)
+{
+    AcquiredSuite<BufferSuite> buffers(record->basicSuite);
+    if (!buffers)
+        return kHostLacksCapability;
+    char* block = buffers->allocate(nullptr, sizeof(CropGlobals));
+    if (!block)
+        return kOutOfMemory;
+    auto* globals = new (block) CropGlobals();
+    data = reinterpret_cast<intptr_t>(globals);
+    globals->record = record;
+    globals->buffers = std::move(buffers);
+    if (!globals->ports.Acquire(record->basicSuite) || !globals->progress.Acquire(record->basicSuite))
+        return kHostLacksCapability;
+    return 0;
+}
+
+ResultCode Prepare(FilterRecord* record, intptr_t& data)
+{
+    if (const ResultCode error = CreateGlobals(record, data))
+        return error;
+    CropGlobals& globals = *GlobalsOf(data);
+    GetCropWorkArea(globals);
+    try {
+        if (!ReadCropSource(globals))
+            return kOutOfMemory;
+    } catch (...) {
+        return kOutOfMemory;
+    }
+    record->bufferSpace = kBufferSpace;
+    return 0;
+}
+
+ResultCode Start(FilterRecord* record, intptr_t data)
+{
+    if (!data)
+        return kParameterError;
+    CropGlobals& globals = *GlobalsOf(data);
+    globals.record = record;
+    CropQuadList quads;
+    const int32_t code = RunCropAndStraighten(globals, quads);
+    return code ? ResultOf(code) : CallCropDescriptorSuite(*record, quads);
+}
+
+// The host doesn't finish a run that it couldn't start, so a failure leaves nothing.
+template <typename Step>
+void RunOrRelease(intptr_t& data, ResultCode& result, Step step)
+{
+    result = -1;
+    try {
+        result = step();
+    } catch (...) {
+    }
+    if (result)
+        ReleaseGlobals(data);
+}
+
+}  // namespace
+
+RunCode RunCodeOf(DetectorCode code)
+{
+    switch (code) {
+    case kNoError:
+        return kRun_Done;
+    case kNoImage:
+    case kNoMemory:
+        return kRun_NoMemory;
+    case kCancelled:
+        return kRun_Stopped;
+    default:
+        return kRun_Failed;
+    }
+}
+
+}  // namespace CropPhotos
+
+namespace Project {
+
+void CropPhotosMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
+{
+    using namespace CropPhotos;
+    *result = 0;
+    if (selector == kPrepare) {
+        ReleaseGlobals(*data);
+        RunOrRelease(*data, *result, [&] { return Prepare(record, *data); });
+    } else if (selector == kStart) {
+        RunOrRelease(*data, *result, [&] { return Start(record, *data); });
+    } else if (selector == kFinish) {
+        ReleaseGlobals(*data);
+    }
+}
+
+}  // namespace Project

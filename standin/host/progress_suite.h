@@ -1,0 +1,9 @@
+#pragma once
+
+#include "host/suites.h"
+
+namespace StandIn {
+
+const ProgressSuite* TheProgressSuite();
+
+}  // namespace StandIn
