@@ -15,17 +15,22 @@ void SumNeighbours(const Sample* source, ptrdiff_t step, int32_t columns, const 
     const int32_t radius = kernel.Radius();
     const int16_t* taps = kernel.Centre();
     RunVectorKernel([=]() VECTOR_KERNEL {
+        const auto join = [](Sample before, Sample behind) {
+            return static_cast<Joined>(isAntisymmetric ? before - behind : before + behind);
+        };
         for (int32_t x = 0; x < columns; ++x)
             out[x] = isAntisymmetric ? 0 : source[x] * taps[0];
-        for (int32_t t = 1; t <= radius; ++t) {
+        // Two distances at once: the sums go through memory half as often. The last may be alone.
+        for (int32_t t = 1; t <= radius; t += 2) {
+            const int32_t next = std::min(t + 1, radius);
             const Sample* before = source - t * step;
             const Sample* behind = source + t * step;
+            const Sample* nextBefore = source - next * step;
+            const Sample* nextBehind = source + next * step;
             const int16_t tap = taps[-t];
-            for (int32_t x = 0; x < columns; ++x) {
-                const Joined joined =
-                    static_cast<Joined>(isAntisymmetric ? before[x] - behind[x] : before[x] + behind[x]);
-                out[x] += joined * tap;
-            }
+            const int16_t nextTap = next > t ? taps[-next] : int16_t{0};
+            for (int32_t x = 0; x < columns; ++x)
+                out[x] += join(before[x], behind[x]) * tap + join(nextBefore[x], nextBehind[x]) * nextTap;
         }
     });
 }

@@ -25,22 +25,23 @@ public:
 
     void Compute(std::span<const DerivativeBuffers> planes, int32_t row)
     {
-        std::fill(m_values.begin(), m_values.end(), 0.0);
-        for (const DerivativeBuffers& plane : planes)
-            AddPlane(plane.x.Words(row), plane.y.Words(row));
+        AddPlane<true>(planes[0].x.Words(row), planes[0].y.Words(row));
+        for (const DerivativeBuffers& plane : planes.subspan(1))
+            AddPlane<false>(plane.x.Words(row), plane.y.Words(row));
         ComputeLargest();
     }
 
 private:
+    template <bool isFirst>
     void AddPlane(const int32_t* xDerivatives, const int32_t* yDerivatives)
     {
         RunVectorKernel([=, columns = m_columns, xx = XX(), yy = YY(), xy = XY()]() VECTOR_KERNEL {
             for (int32_t x = 0; x < columns; ++x) {
                 const double gx = xDerivatives[x];
                 const double gy = yDerivatives[x];
-                xx[x] += gx * gx;
-                yy[x] += gy * gy;
-                xy[x] += gx * gy;
+                xx[x] = (isFirst ? 0.0 : xx[x]) + gx * gx;
+                yy[x] = (isFirst ? 0.0 : yy[x]) + gy * gy;
+                xy[x] = (isFirst ? 0.0 : xy[x]) + gx * gy;
             }
         });
     }

@@ -1,5 +1,6 @@
 #include "standin/host/channel_ports.h"
 
+#include "foundation/base/vector_kernel.h"
 #include "standin/host/host.h"
 
 #include <algorithm>
@@ -42,12 +43,14 @@ bool IsFit(const HostChannelPort& port, const Rect32& rect, const PixelMemory& m
     return fits;
 }
 
-// The steps between samples are known to the compiler where speed matters.
-template <typename Sample, int32_t step>
-void CopyRow(const Sample* from, int32_t count, Sample* to)
+// Where speed matters, the step between samples is known to the compiler.
+template <int32_t step, typename Sample>
+void CopyEvery(const Sample* from, Sample* to, int32_t count)
 {
-    for (int32_t i = 0; i < count; ++i)
-        to[i] = from[i * step];
+    RunVectorKernel([=]() VECTOR_KERNEL {
+        for (int32_t i = 0; i < count; ++i)
+            to[i] = from[i * step];
+    });
 }
 
 template <typename Sample>
@@ -56,9 +59,9 @@ void CopyRow(const Sample* from, ptrdiff_t fromStep, Sample* to, ptrdiff_t toSte
     if (toStep == 1 && fromStep == 1)
         std::copy_n(from, count, to);
     else if (toStep == 1 && fromStep == 3)
-        CopyRow<Sample, 3>(from, count, to);
+        CopyEvery<3>(from, to, count);
     else if (toStep == 1 && fromStep == 4)
-        CopyRow<Sample, 4>(from, count, to);
+        CopyEvery<4>(from, to, count);
     else
         for (int32_t i = 0; i < count; ++i)
             to[i * toStep] = from[i * fromStep];
