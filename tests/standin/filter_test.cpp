@@ -1,7 +1,5 @@
 #include "standin/host/filter.h"
 
-#include "standin/every_failure.h"
-
 #include <gtest/gtest.h>
 
 using namespace StandIn;
@@ -31,7 +29,3 @@ TEST(StandInFilter, Twirls)
     EXPECT_EQ(*outcome.recorded, Script({{"Angl", 120}}));
 }
 
-TEST(StandInFilter, ReportsEveryFailure)
-{
-    ExpectEveryFailureIsReported("Twirl", Document(Pattern(64, 48, 3)));
-}

@@ -1,5 +1,7 @@
 #include "tests/filters/common/filter_checks.h"
 
+#include "standin/host/module_memory.h"
+
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -90,16 +92,28 @@ public:
     {
         const Picture source = MakePicture(61, 47, form.planes, form.depth);
         Document good(source);
+        int32_t memoryBlocks = BlocksOfModule();
         const FilterOutcome goodOutcome = Filter(m_name).Run(good, {.script = m_script});
         ASSERT_TRUE(goodOutcome.recorded);
+        const int32_t kept = goodOutcome.memoryBlocks - memoryBlocks;
+        memoryBlocks = goodOutcome.memoryBlocks;
 
         const auto runFailing = [&](const Failure& failure, int32_t cancel) {
             Document document(source);
             // What it has recorded holds the random seeds, too.
-            const FilterOutcome outcome = Filter(m_name).Run(
-                document, {.script = *goodOutcome.recorded, .failure = failure, .cancel = cancel});
+            RunOptions options = {.script = *goodOutcome.recorded, .failure = failure, .cancel = cancel};
+            Filter filter(m_name);
+            const FilterOutcome outcome = filter.Run(document, options);
             ExpectClean(outcome);
             EXPECT_EQ(document.picture, outcome.Succeeded() ? good.picture : source);
+            EXPECT_TRUE(failure.call != "advanceState" || outcome.result == kIoError);  // the host's code
+
+            // The next run does as if nothing had been, and keeps no more memory than the first ever did.
+            Document next(source);
+            const FilterOutcome nextOutcome = filter.Run(next, {.script = options.script});
+            EXPECT_EQ(next.picture, good.picture);
+            EXPECT_EQ(nextOutcome.memoryBlocks - memoryBlocks, kept);
+            memoryBlocks = nextOutcome.memoryBlocks;
             return outcome.result;
         };
         for (const auto& [call, count] : goodOutcome.calls) {
