@@ -119,7 +119,8 @@ ResultCode RunStep(Globals& globals, const FilterSteps<Globals>& steps, int16_t 
 }
 
 // The body of a main. The globals block is created at the first call, in the host's data word, and `current`
-// points to it, for the filter's dialog and its hooks.
+// points to it, for the filter's dialog and its hooks. A filter that leaves the host's word alone passes a
+// static one of its own.
 template <typename Globals>
 void RunFilterMain(Globals*& current, const FilterSteps<Globals>& steps, int16_t selector,
                    FilterRecord* record, intptr_t* data, ResultCode* result)

@@ -1,7 +1,8 @@
 #include "filters/common/script.h"
 
+#include "standin/host/descriptors.h"
+#include "standin/host/host.h"
 #include "standin/host/module.h"
-#include "standin/host/script.h"
 
 #include <gtest/gtest.h>
 
@@ -59,6 +60,50 @@ Terminology Used(const FilterScript& script)
 }
 
 }  // namespace
+
+TEST(FilterScripts, EveryKindOfParameterComesBack)
+{
+    struct Settings {
+        int16_t limited;
+        uint32_t seed;
+        uint8_t isOn;
+        int32_t mode;
+    };
+    constexpr ScriptChoice modes[] = {{"Frst"_4cc, 1000}, {"Othr"_4cc, 7}};
+    const ScriptParameter table[] = {
+        ScriptInteger<&Settings::limited>("Lmtd"_4cc, -10, 10),
+        Undeclared(ScriptInteger<&Settings::seed>("Seed"_4cc)),
+        ScriptBoolean<&Settings::isOn>("IsOn"_4cc),
+        ScriptEnumeration<&Settings::mode>("Mode"_4cc, "ModT"_4cc, modes),
+    };
+    const Settings written = {.limited = 50, .seed = 0xFFFFFFF0, .isOn = 3, .mode = 12};
+
+    StandIn::TheHost().calls.Start({});
+    const WriteDescriptorProcs* write = StandIn::TheWriteDescriptorProcs();
+    const DescriptorWriter writer = write->open();
+    for (const ScriptParameter& parameter : table)
+        EXPECT_EQ(parameter.write(parameter, {nullptr, write, writer}, &written), kNoError);
+    Handle descriptor = nullptr;
+    ASSERT_EQ(write->close(writer, &descriptor), kNoError);
+
+    Settings read = {};
+    const ReadDescriptorProcs* procs = StandIn::TheReadDescriptorProcs();
+    const DescriptorReader reader = procs->open(descriptor, nullptr);
+    FourCharCode key = 0, type = 0;
+    int32_t flags = 0;
+    for (const ScriptParameter& parameter : table) {
+        ASSERT_TRUE(procs->nextKey(reader, &key, &type, &flags));
+        EXPECT_EQ(key, parameter.key);
+        EXPECT_EQ(parameter.read(parameter, {nullptr, procs, reader}, &read), kNoError);
+    }
+    procs->close(reader);
+    StandIn::TheHandleProcs()->dispose(descriptor);
+
+    EXPECT_EQ(read.limited, 10);
+    EXPECT_EQ(read.seed, 0xFFFFFFF0);
+    EXPECT_EQ(read.isOn, 1);
+    EXPECT_EQ(read.mode, 7);  // the last choice stands for all others
+}
 
 TEST(FilterScripts, AreAsThePropertyListDeclaresThem)
 {
