@@ -19,6 +19,12 @@ CBlock& CBlock::operator=(const CBlock& other)
     return *this;
 }
 
+void CBlock::TakeFrom(CBlock& other) noexcept
+{
+    m_data = std::exchange(other.m_data, nullptr);
+    m_size = std::exchange(other.m_size, 0);
+}
+
 uint64_t CBlock::RoundUp(uint64_t count, uint64_t granularity)
 {
     if (granularity < 2)

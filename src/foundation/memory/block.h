@@ -78,6 +78,9 @@ protected:
     explicit CBlock(uint64_t granularity);
     CBlock(const CBlock&) = delete;
 
+    // For an empty block: takes the storage of another of the same kind and granularity.
+    void TakeFrom(CBlock& other) noexcept;
+
     // Gives the block storage of the new capacity in m_data, or throws and changes nothing. It may keep the
     // contents where it needn't.
     virtual void Reallocate(uint64_t newCapacity, uint64_t oldCapacity, bool keepContents) = 0;
@@ -122,6 +125,11 @@ public:
     CBlockFrom(const CBlockFrom& other)
         : CBlockFrom(other, other.GetGranularity())
     {
+    }
+    CBlockFrom(CBlockFrom&& other) noexcept
+        : CBlock(other.GetGranularity())
+    {
+        TakeFrom(other);
     }
     explicit CBlockFrom(const CBlock& other)
         : CBlockFrom(other, other.GetGranularity())

@@ -4,8 +4,8 @@
 #include "foundation/text/string_iterator.h"
 
 #include <algorithm>
+#include <initializer_list>
 #include <iterator>
-#include <vector>
 
 namespace Velmar {
 
@@ -13,11 +13,11 @@ namespace {
 
 struct InterfaceLocale {
     const char* name;
-    std::vector<uint16_t> languages;  // as the system numbers them
+    std::initializer_list<uint16_t> languages;  // as the system numbers them
 };
 
 // Every language that isn't here gets the English interface.
-const InterfaceLocale kInterfaceLocales[] = {
+constexpr InterfaceLocale kInterfaceLocales[] = {
     {"ar_AE",
      {0x0001, 0x0401, 0x0801, 0x0C01, 0x1001, 0x1401, 0x1801, 0x1C01, 0x2001, 0x2401, 0x2801, 0x2C01, 0x3001,
       0x3401, 0x3801, 0x3C01, 0x4001}},

@@ -36,6 +36,11 @@ size_t AsciiLength(const wchar_t* text, size_t count)
     return AsciiLength<wchar_t, 0xFF80FF80FF80FF80>(text, count);
 }
 
+constexpr bool IsAscii(char byte)
+{
+    return static_cast<uint8_t>(byte) < 0x80;
+}
+
 // Whether two surrogates stand there that make one code point.
 bool IsPairAt(const wchar_t* units, size_t index, size_t count)
 {
@@ -47,14 +52,15 @@ template <class TakeAscii, class TakeCodePoint>
 void WalkUtf8(std::string_view utf8, TakeAscii takeAscii, TakeCodePoint takeCodePoint)
 {
     while (!utf8.empty()) {
-        const size_t ascii = AsciiLength(utf8.data(), utf8.size());
-        takeAscii(utf8.data(), ascii);
-        utf8.remove_prefix(ascii);
-        if (utf8.empty())
-            return;
-        uint32_t length;
-        takeCodePoint(DecodeUtf8Char(utf8, length));
-        utf8.remove_prefix(std::max(length, 1u));
+        if (IsAscii(utf8.front())) {
+            const size_t ascii = AsciiLength(utf8.data(), utf8.size());
+            takeAscii(utf8.data(), ascii);
+            utf8.remove_prefix(ascii);
+        } else {
+            uint32_t length;
+            takeCodePoint(DecodeUtf8Char(utf8, length));
+            utf8.remove_prefix(std::max(length, 1u));
+        }
     }
 }
 
@@ -65,11 +71,12 @@ size_t CountCharacters(char* bytes, size_t byteCount, bool repair, char replacem
     wholeEnd = byteCount;
     size_t characters = 0;
     for (size_t i = 0; i < byteCount; ++characters) {
-        const size_t ascii = AsciiLength(bytes + i, byteCount - i);
-        characters += ascii;
-        i += ascii;
-        if (i == byteCount)
-            break;
+        if (IsAscii(bytes[i])) {
+            const size_t ascii = AsciiLength(bytes + i, byteCount - i);
+            characters += ascii - 1;
+            i += ascii;
+            continue;
+        }
         const uint32_t length = Utf8LeadLength(bytes + i);
         if (length > byteCount - i)
             wholeEnd = i;
@@ -104,9 +111,12 @@ char32_t DecodeUtf8Char(std::string_view utf8, uint32_t& length)
         length = static_cast<uint32_t>(utf8.size());
         return kReplacementCharacter;
     }
-    uint32_t codePoint = 0;
-    for (uint32_t i = 0; i < length; ++i)
-        codePoint = (codePoint << 6) + static_cast<uint8_t>(utf8[i]);
+    const auto byteAt = [=](uint32_t index) { return static_cast<uint8_t>(utf8[index]); };
+    if (length == 1)
+        return byteAt(0);
+    uint32_t codePoint = (byteAt(0) << 6) + byteAt(1);
+    for (uint32_t i = 2; i < length; ++i)
+        codePoint = (codePoint << 6) + byteAt(i);
     return codePoint - kMarks[length];
 }
 

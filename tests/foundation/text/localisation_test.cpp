@@ -2,6 +2,7 @@
 
 #include "foundation/error/service.h"
 #include "foundation/stream/container.h"
+#include "foundation/text/hash.h"
 #include "tests/foundation/text/print_string.h"
 
 #include <gtest/gtest.h>
@@ -60,6 +61,8 @@ TEST(StringTables, ReadTheirText)
 
 TEST(StringTables, InsertAndCopy)
 {
+    EXPECT_EQ(HashBytes("/Velmar/Title", 1021), 516u);  // the bytes as one number, modulo 1021
+    EXPECT_EQ(HashBytes("", 1021), 0u);
     CStringTable table(2);
     for (const char* key : {"a", "b", "c", "d", "e"})
         EXPECT_TRUE(table.Insert(key, key, false));
