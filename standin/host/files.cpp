@@ -4,19 +4,22 @@
 
 namespace StandIn {
 
-namespace {
+FileError::FileError(const std::filesystem::path& path, const std::string& what)
+    : std::runtime_error(NameOf(path) + ": " + what)
+{
+}
+
+std::filesystem::path PathOf(std::string_view name)
+{
+    return std::u8string(name.begin(), name.end());
+}
 
 std::string NameOf(const std::filesystem::path& path)
 {
     const std::u8string name = path.generic_u8string();
-    return std::string(name.begin(), name.end());
-}
-
-} // namespace
-
-FileError::FileError(const std::filesystem::path& path, const std::string& what)
-    : std::runtime_error(NameOf(path) + ": " + what)
-{
+    // Wine shows the machine's files on this drive.
+    const size_t start = name.starts_with(u8"Z:/") ? 2 : 0;
+    return std::string(name.begin() + start, name.end());
 }
 
 std::string ReadFile(const std::filesystem::path& path)
@@ -42,4 +45,4 @@ void WriteFile(const std::filesystem::path& path, std::string_view content)
         throw FileError(path, "can't be written");
 }
 
-} // namespace StandIn
+}  // namespace StandIn

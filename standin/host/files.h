@@ -1,5 +1,6 @@
 #pragma once
-// Whole files in and out of memory. A failure is a FileError that names the file as the caller did.
+// Whole files in and out of memory, and their names as the caller writes them: in UTF-8, with slashes. A
+// failure is a FileError that names the file.
 
 #include <filesystem>
 #include <stdexcept>
@@ -13,7 +14,10 @@ public:
     FileError(const std::filesystem::path& path, const std::string& what);
 };
 
+std::filesystem::path PathOf(std::string_view name);
+std::string NameOf(const std::filesystem::path& path);
+
 std::string ReadFile(const std::filesystem::path& path);
 void WriteFile(const std::filesystem::path& path, std::string_view content);
 
-} // namespace StandIn
+}  // namespace StandIn

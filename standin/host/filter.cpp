@@ -11,7 +11,7 @@ namespace StandIn {
 
 namespace {
 
-enum Selector : int16_t { kParameters = 1, kPrepare, kStart, kContinue, kFinish };
+enum Selector : int16_t { kAbout, kParameters, kPrepare, kStart, kContinue, kFinish };
 constexpr const char* kSelectorNames[] = {"about", "parameters", "prepare", "start", "continue", "finish"};
 
 // How the host offers selection and transparency.
@@ -71,12 +71,13 @@ public:
     ~FilterRun() { current = nullptr; }
 
     FilterOutcome Run();
+    FilterOutcome Call(std::span<const int16_t> selectors);
 
 private:
     void DescribeDocument();
     void DescribeLayer();
 
-    ResultCode Call(Selector selector);
+    ResultCode Call(int16_t selector);
     ResultCode Process();
     ResultCode Advance();
     ResultCode Supply();
@@ -204,14 +205,31 @@ FilterOutcome FilterRun::Run()
     return std::move(m_outcome);
 }
 
-ResultCode FilterRun::Call(Selector selector)
+FilterOutcome FilterRun::Call(std::span<const int16_t> selectors)
 {
     ResultCode result = kNoError;
-    m_plugIn.entry(selector, &m_record, &m_data, &result);
+    for (const int16_t selector : selectors) {
+        result = Call(selector);
+        if (selector == kContinue)
+            TakeOutput();
+        if (!result && (selector == kStart || selector == kContinue))
+            Supply();
+    }
+    Finish(result);
+    return std::move(m_outcome);
+}
+
+ResultCode FilterRun::Call(int16_t selector)
+{
+    ResultCode result = kNoError;
+    AboutRecord about = {ThePlatformData(), TheBasicSuite(), nullptr};
+    void* record = selector == kAbout ? static_cast<void*>(&about) : &m_record;
+    m_plugIn.entry(selector, record, &m_data, &result);
+    const bool isKnown = selector >= kAbout && selector <= kFinish;
+    const std::string name = isKnown ? kSelectorNames[selector] : "selector " + std::to_string(selector);
     if (!m_input.IsIntact() || !m_output.IsIntact() || !m_mask.IsIntact())
-        TheHost().calls.Blame(std::string("something was written beside a buffer at ") +
-                              kSelectorNames[selector]);
-    m_outcome.steps.push_back({kSelectorNames[selector], result, m_record, m_big});
+        TheHost().calls.Blame("something was written beside a buffer at " + name);
+    m_outcome.steps.push_back({name, result, m_record, m_big});
     return result;
 }
 
@@ -330,6 +348,11 @@ FilterOutcome Filter::Run(Document& document, const RunOptions& options)
         return outcome;
     }
     return FilterRun(m_plugIn, document, options, m_data, m_parameters).Run();
+}
+
+FilterOutcome Filter::Call(Document& document, std::span<const int16_t> selectors, const RunOptions& options)
+{
+    return FilterRun(m_plugIn, document, options, m_data, m_parameters).Call(selectors);
 }
 
 }  // namespace StandIn

@@ -5,10 +5,12 @@
 #include "standin/host/module.h"
 #include "standin/host/run.h"
 
+#include <span>
+
 namespace StandIn {
 
 struct FilterStep {
-    const char* selector;
+    std::string selector;
     ResultCode result;
     FilterRecord record;  // as the filter left it
     BigDocument bigDocument;
@@ -33,6 +35,9 @@ public:
 
     // The document changes only when the filter succeeds.
     FilterOutcome Run(Document& document, const RunOptions& options = {});
+    // Only these selectors, one after another, whatever they answer.
+    FilterOutcome Call(Document& document, std::span<const int16_t> selectors,
+                       const RunOptions& options = {});
 
 private:
     const PlugIn& m_plugIn;

@@ -79,8 +79,10 @@ const Module& Module::Built()
 
 const PlugIn& Module::Find(std::string_view name) const
 {
-    const auto plugIn =
-        std::ranges::find(m_plugIns, Lower(name), [](const PlugIn& each) { return Lower(each.name); });
+    const std::string wanted = Lower(name);
+    const auto plugIn = std::ranges::find_if(m_plugIns, [&](const PlugIn& each) {
+        return wanted == Lower(each.name) || wanted == Lower(std::string(kPrefix) + each.name);
+    });
     if (plugIn != m_plugIns.end())
         return *plugIn;
     std::string message = "there is no plug-in " + std::string(name) + "; there are";

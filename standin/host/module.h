@@ -31,7 +31,8 @@ public:
     // The library that was built with this program and lies beside it.
     static const Module& Built();
 
-    // In any case of letters. A name that there isn't is a ModuleError that lists those there are.
+    // In any case of letters, with or without "Entry". A name that there isn't is a ModuleError that lists
+    // those there are.
     const PlugIn& Find(std::string_view name) const;
     // The declared ones in the property list's order, then the others.
     const std::vector<PlugIn>& PlugIns() const { return m_plugIns; }

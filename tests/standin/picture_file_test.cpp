@@ -32,7 +32,7 @@ std::filesystem::path TemporaryName(const char* extension)
            ("picture_file_test" + std::to_string(std::rand()) + extension);
 }
 
-} // namespace
+}  // namespace
 
 TEST(PictureFile, WhatIsWrittenIsReadAgain)
 {

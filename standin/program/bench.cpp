@@ -1,0 +1,172 @@
+// Measures plug-ins on a large picture. A run's time goes from the call of the first selector to the end of
+// the last; the host's own preparation lies outside.
+
+#include "foundation/base/platform.h"
+
+#include "standin/host/filter.h"
+#include "standin/program/forms.h"
+#include "standin/program/report.h"
+#include "standin/program/setup.h"
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <cmath>
+#include <cstring>
+#include <iomanip>
+#include <iostream>
+#include <thread>
+
+#include <psapi.h>
+
+namespace StandIn {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using Seconds = std::chrono::duration<double>;
+
+constexpr Point32 kUsualSize = {4000, 6000};
+constexpr int kRuns = 5;
+constexpr Seconds kLongEnough(20);  // no further run after that
+
+double Median(std::vector<double> values)
+{
+    std::ranges::sort(values);
+    return values[values.size() / 2];
+}
+
+// Soft colours, edges and some noise, as photographs have them.
+Picture DrawPicture(const Point32& size)
+{
+    Picture picture(size.h, size.v, 3);
+    uint32_t noise = 1;
+    for (int32_t row = 0; row < size.v; ++row) {
+        uint8_t* sample = picture.Row(row);
+        const float down = static_cast<float>(row) / static_cast<float>(size.v);
+        for (int32_t column = 0; column < size.h; ++column) {
+            const float across = static_cast<float>(column) / static_cast<float>(size.h);
+            noise = noise * 1664525 + 1013904223;
+            const int32_t edge = (row / 250 + column / 250) % 2 * 40;
+            const int32_t grain = static_cast<int32_t>(noise >> 28);
+            *sample++ = static_cast<uint8_t>(200 * across + edge + grain);
+            *sample++ = static_cast<uint8_t>(200 * down + edge + grain);
+            *sample++ = static_cast<uint8_t>(200 * (1 - across * down) + edge + grain);
+        }
+    }
+    return picture;
+}
+
+// The time that one copy of the picture's samples takes, between blocks that are in memory already.
+double MeasureCopy(const Picture& picture)
+{
+    std::vector<uint8_t> copy(picture.samples);
+    std::vector<double> times;
+    for (int run = 0; run < kRuns; ++run) {
+        const auto start = Clock::now();
+        std::memcpy(copy.data(), picture.samples.data(), copy.size());
+        times.push_back(Seconds(Clock::now() - start).count());
+    }
+    return Median(times);
+}
+
+// Stands in for the plug-in's entry point and notes when the calls began and ended.
+struct Stopwatch {
+    static void Call(int16_t selector, void* record, intptr_t* data, int16_t* result)
+    {
+        if (start == Clock::time_point())
+            start = Clock::now();
+        entry(selector, record, data, result);
+        end = Clock::now();
+    }
+
+    static inline EntryPoint entry = nullptr;
+    static inline Clock::time_point start;
+    static inline Clock::time_point end;
+};
+
+// Looks every few milliseconds how much memory the process has.
+class MemoryWatch {
+public:
+    ~MemoryWatch() { Peak(); }
+
+    double Peak()  // in megabytes; ends the watch
+    {
+        m_ends = true;
+        if (m_thread.joinable())
+            m_thread.join();
+        return static_cast<double>(m_peak) / 1e6;
+    }
+
+private:
+    void Watch()
+    {
+        while (!m_ends) {
+            PROCESS_MEMORY_COUNTERS counters = {};
+            K32GetProcessMemoryInfo(GetCurrentProcess(), &counters, sizeof(counters));
+            m_peak = std::max(m_peak, counters.WorkingSetSize);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+    }
+
+    size_t m_peak = 0;
+    std::atomic<bool> m_ends = false;
+    std::thread m_thread{[this] { Watch(); }};
+};
+
+// Answers whether the filter succeeded.
+bool BenchFilter(const PlugIn& plugIn, const Picture& picture, double copyTime, const CommandLine& line)
+{
+    PlugIn timed = plugIn;
+    timed.entry = Stopwatch::Call;
+    Stopwatch::entry = plugIn.entry;
+    Filter filter(timed);
+    std::vector<double> times;
+    double peak = 0;
+    const auto begin = Clock::now();
+    while (times.size() < kRuns && Clock::now() - begin < kLongEnough) {
+        Document document(picture);
+        document.maximumSpace = line.maximumSpace;
+        Stopwatch::start = {};
+        MemoryWatch memory;
+        const FilterOutcome outcome = filter.Run(document, ChosenRunOptions(line));
+        peak = std::max(peak, memory.Peak());
+        if (!outcome.Succeeded()) {
+            std::cerr << outcome.refusal << (outcome.refusal.empty() ? "" : "\n");
+            PrintResult(plugIn.name, outcome.result);
+            return false;
+        }
+        times.push_back(Seconds(Stopwatch::end - Stopwatch::start).count());
+    }
+    const double time = Median(times);
+    const double megapixels = static_cast<double>(picture.width) * picture.height / 1e6;
+    std::cout << std::left << std::setw(16) << plugIn.name << std::right << std::fixed << std::setprecision(3)
+              << std::setw(9) << time << std::setprecision(1) << std::setw(15) << megapixels / time
+              << std::setw(9) << time / copyTime << std::setprecision(0) << std::setw(10) << peak
+              << std::endl;
+    return true;
+}
+
+}  // namespace
+
+int RunBenchForm(const CommandLine& line)
+{
+    std::vector<const PlugIn*> filters;
+    for (const std::string& name : line.words)
+        filters.push_back(&FindPlugIn(line, name, "Filter"));
+    for (const PlugIn& plugIn : ChosenModule(line).PlugIns()) {
+        if (line.words.empty() && KindOf(plugIn) == "Filter")
+            filters.push_back(&plugIn);
+    }
+    const Picture picture = DrawPicture(line.size.value_or(kUsualSize));
+    const double copyTime = MeasureCopy(picture);
+    std::cout << picture.width << " x " << picture.height << " pixels of RGB; one copy in memory takes "
+              << std::fixed << std::setprecision(4) << copyTime << " seconds\n"
+              << "plug-in           seconds   megapixels/s   copies   peak MB" << std::endl;
+    bool succeeded = true;
+    for (const PlugIn* filter : filters)
+        succeeded &= BenchFilter(*filter, picture, copyTime, line);
+    return succeeded ? 0 : 1;
+}
+
+}  // namespace StandIn

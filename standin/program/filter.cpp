@@ -1,0 +1,24 @@
+#include "standin/host/filter.h"
+
+#include "standin/host/picture_file.h"
+#include "standin/program/forms.h"
+#include "standin/program/report.h"
+#include "standin/program/setup.h"
+
+namespace StandIn {
+
+int RunFilterForm(const CommandLine& line)
+{
+    const PlugIn& plugIn = FindPlugIn(line, line.words[0], "Filter");
+    const std::filesystem::path result = ResultPath(line.words[2]);
+    Document document = OpenDocument(line, PathOf(line.words[1]));
+    const FilterOutcome outcome = Filter(plugIn).Run(document, ChosenRunOptions(line));
+    if (outcome.Succeeded())
+        WritePicture(result, document.picture);
+    Json::List logLines;
+    for (const FilterStep& step : outcome.steps)
+        logLines.push_back(LogLine(step));
+    return Report(line, plugIn, outcome, logLines);
+}
+
+}  // namespace StandIn

@@ -1,0 +1,20 @@
+#pragma once
+// What came of a run: the result for the caller, the recorded parameters and the log in their files.
+
+#include "standin/host/filter.h"
+#include "standin/program/command_line.h"
+
+#include <span>
+
+namespace StandIn {
+
+// "Twirl: result -128 (the user cancelled)"
+void PrintResult(const std::string& what, ResultCode result);
+
+// One selector's line of the log.
+Json LogLine(const FilterStep& step);
+
+// Prints the result and writes the files that the caller asked for. Answers the program's exit code.
+int Report(const CommandLine& line, const PlugIn& plugIn, const Outcome& outcome, const Json::List& logLines);
+
+}  // namespace StandIn

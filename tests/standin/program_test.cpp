@@ -1,0 +1,106 @@
+// The program behind ./run, as its callers see it.
+
+#include "foundation/base/platform.h"
+
+#include "standin/host/files.h"
+#include "standin/host/json.h"
+#include "standin/host/picture_file.h"
+
+#include <gtest/gtest.h>
+
+using namespace StandIn;
+
+namespace {
+
+const std::string kSample = std::string("\"") + TEST_DATA_FOLDER + "/sample.png\"";
+
+struct Answer {
+    int exitCode;
+    std::string output;  // and errors
+};
+
+Answer Call(const std::string& arguments)
+{
+    wchar_t program[MAX_PATH] = {};
+    GetModuleFileNameW(nullptr, program, MAX_PATH);
+    const std::string path = std::filesystem::path(program).replace_filename("lumeno.exe").string();
+    // The shell takes away the outermost quotation marks.
+    FILE* pipe = _popen(("\"\"" + path + "\" " + arguments + " 2>&1\"").c_str(), "r");
+    Answer answer;
+    for (int c = std::fgetc(pipe); c != EOF; c = std::fgetc(pipe))
+        answer.output += static_cast<char>(c);
+    answer.exitCode = _pclose(pipe);
+    return answer;
+}
+
+class Program : public testing::Test {
+protected:
+    void SetUp() override { std::filesystem::create_directory(m_folder); }
+    void TearDown() override { std::filesystem::remove_all(m_folder); }
+
+    std::string Name(const char* name) const { return (m_folder / name).string(); }
+
+    std::filesystem::path m_folder =
+        std::filesystem::temp_directory_path() / ("program_test" + std::to_string(GetCurrentProcessId()));
+};
+
+}  // namespace
+
+TEST_F(Program, TheExitCodeTellsWrongArgumentsFromFailures)
+{
+    const std::string filter = "filter Twirl " + kSample + " " + Name("out.png") + " ";
+    const struct {
+        std::string arguments;
+        int exitCode;
+        const char* output;
+    } cases[] = {
+        {"--help", 0, "./run filter Twirl in.png out.png Angl=120"},
+        {"list", 0, "Angl  long  Angle"},
+        {"call entrytwirl 0", 0, "EntryTwirl 0: result 0"},
+        {filter, 0, "Twirl: result 0"},
+        {filter + "--fail advanceState:1", 1, "Twirl: result -36 (read or write error)"},
+        {"film Twirl", 2, "\"film\" is none of filter, read"},
+        {"filter Twirl", 2, "./run filter PLUG-IN PICTURE RESULT"},
+        {"filter Twrl a.png b.png", 2, "there is no plug-in Twrl"},
+        {"filter Twirl none.png " + Name("out.png"), 2, "none.png: there is no such file"},
+        {"filter Twirl " + kSample + " out.jpg", 2, "out.jpg: the name of a picture ends in"},
+        {filter + "Angle=5", 2, "Angle has more than four characters"},
+        {filter + "Angl=twenty", 2, "\"twenty\" is no value"},
+        {filter + "--depth 12", 2, "the depth is 8, 16 or 32"},
+        {filter + "--depth", 2, "--depth needs a value"},
+        {filter + "--deep 8", 2, "there is no option --deep"},
+        {filter + "--mode CMYKColor", 2, "the picture has 3"},
+        {filter + "--area 0,0,700,10", 2, "640 x 480"},
+    };
+    for (const auto& c : cases) {
+        const Answer answer = Call(c.arguments);
+        EXPECT_EQ(answer.exitCode, c.exitCode) << c.arguments;
+        EXPECT_NE(answer.output.find(c.output), std::string::npos) << c.arguments << '\n' << answer.output;
+    }
+}
+
+TEST_F(Program, WritesTheResultTheParametersAndTheLog)
+{
+    WriteFile(Name("script.json"), R"({"Angl": 1})");
+    const Answer answer =
+        Call("filter twirl " + kSample + " " + Name("out.pam") + " Angl=90 --depth 16 --script " +
+             Name("script.json") + " --record " + Name("record.json") + " --log " + Name("log.json"));
+    ASSERT_EQ(answer.exitCode, 0) << answer.output;
+
+    const Picture before = ConvertDepth(ReadPicture(std::string(TEST_DATA_FOLDER) + "/sample.png"), 16);
+    const Picture after = ReadPicture(Name("out.pam"));
+    EXPECT_EQ(after.RowBytes(), before.RowBytes());
+    EXPECT_NE(after, before);
+    EXPECT_EQ(ParseJson(ReadFile(Name("record.json")))["Angl"].Integer(), 90);
+
+    std::vector<Json> lines;
+    const std::string log = ReadFile(Name("log.json"));
+    for (size_t at = 0; at < log.size(); at = log.find('\n', at) + 1)
+        lines.push_back(ParseJson(std::string_view(log).substr(at, log.find('\n', at) - at)));
+    ASSERT_GE(lines.size(), 6u);
+    EXPECT_EQ(lines[0]["selector"].Text(), "parameters");
+    EXPECT_EQ(lines[1]["maximumSpace"].Integer(), 1'000'000'000);
+    EXPECT_GT(lines.back()["callbacks"]["advanceState"].Integer(), 0);
+    EXPECT_TRUE(lines.back()["left"].IsObject());
+    EXPECT_TRUE(lines.back()["left"].Entries().empty());
+}
