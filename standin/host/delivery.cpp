@@ -28,14 +28,11 @@ void CopyPixels(const uint8_t* from, size_t fromStep, char* to, size_t bytes, in
         std::memcpy(to + i * bytes, from + i * fromStep, bytes);
 }
 
-bool CanGive(const Picture& picture, const Request& request)
+bool IsInside(const Picture& picture, const Request& request)
 {
     const Rect32& rect = request.rect;
-    const bool isInside = rect.top >= 0 && rect.left >= 0 &&
-                          rect.bottom <= Reduce(picture.height, request.rate) &&
-                          rect.right <= Reduce(picture.width, request.rate);
-    return request.firstPlane >= 0 && request.Planes() > 0 && request.lastPlane < picture.planes &&
-           (isInside || request.padding >= kPadding_None);
+    return rect.top >= 0 && rect.left >= 0 && rect.bottom <= Reduce(picture.height, request.rate) &&
+           rect.right <= Reduce(picture.width, request.rate);
 }
 
 }  // namespace
@@ -45,12 +42,23 @@ bool IsEmpty(const Rect32& rect)
     return rect.top >= rect.bottom || rect.left >= rect.right;
 }
 
+bool Request::operator==(const Request& other) const
+{
+    return std::memcmp(&rect, &other.rect, sizeof(rect)) == 0 && firstPlane == other.firstPlane &&
+           lastPlane == other.lastPlane && rate == other.rate && padding == other.padding;
+}
+
 ResultCode Delivery::Fill(const Picture& picture, const Request& request)
 {
     Clear();
     if (IsEmpty(request.rect))
         return kNoError;
-    if (request.rate <= 0 || !CanGive(picture, request))
+    const bool hasPlanes =
+        request.firstPlane >= 0 && request.Planes() > 0 && request.lastPlane < picture.planes;
+    if (request.rate <= 0 || !hasPlanes)
+        return kFilterBadParameters;
+    const bool isInside = IsInside(picture, request);
+    if (!isInside && request.padding < kPadding_None)
         return kFilterBadParameters;
     const int32_t rows = request.rect.bottom - request.rect.top;
     const int64_t columns = int64_t{request.rect.right} - request.rect.left;
@@ -60,7 +68,8 @@ ResultCode Delivery::Fill(const Picture& picture, const Request& request)
     GuardedBlock block(rowBytes * rows - columnBytes);
     if (!block.Data() || rowBytes > INT32_MAX)
         return kOutOfMemory;
-    block.Poison();
+    if (!isInside)
+        block.Poison();
     m_block = std::move(block);
     m_request = request;
     m_rowBytes = static_cast<int32_t>(rowBytes);
@@ -75,7 +84,7 @@ ResultCode Delivery::Fill(const Picture& picture, const Request& request)
 bool Delivery::IsWorthKeepingFor(const Request& request) const
 {
     constexpr size_t kLarge = 8 << 20;
-    return m_block.Size() >= kLarge && std::memcmp(&request, &m_request, sizeof(request)) == 0;
+    return m_block.Size() >= kLarge && request == m_request;
 }
 
 void Delivery::FillRow(const Picture& picture, int32_t row, char* pixel) const

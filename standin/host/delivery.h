@@ -15,6 +15,7 @@ struct Request {
     int16_t padding = kPadding_None;
 
     int32_t Planes() const { return lastPlane - firstPlane + 1; }
+    bool operator==(const Request& other) const;
 };
 
 bool IsEmpty(const Rect32& rect);

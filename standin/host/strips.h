@@ -13,20 +13,21 @@ inline Workers& TheWorkers()
     return workers;
 }
 
-// Calls work(first, end) for strips of rows that cover all of them, side by side when there is enough to do.
+// Calls work(first, end) for strips of rows that cover all of them. Each strip takes a while: so many bytes
+// go into it, or come out.
 template <typename Work>
 void InStrips(int32_t rows, int64_t bytes, Work work)
 {
     constexpr int64_t kWorthWaking = 1 << 18;
-    if (bytes < kWorthWaking || rows < 2) {
+    const int64_t strips = std::min<int64_t>({bytes / kWorthWaking, rows, 4 * TheWorkers().Count()});
+    if (strips < 2) {
         work(0, rows);
         return;
     }
-    Workers& workers = TheWorkers();
-    auto strip = [&, count = int64_t{workers.Count()}](int64_t index) {
-        work(static_cast<int32_t>(rows * index / count), static_cast<int32_t>(rows * (index + 1) / count));
+    auto workOnStrip = [&](int64_t strip) {
+        work(static_cast<int32_t>(rows * strip / strips), static_cast<int32_t>(rows * (strip + 1) / strips));
     };
-    workers.Run(strip);
+    TheWorkers().Run(static_cast<int32_t>(strips), workOnStrip);
 }
 
 }  // namespace StandIn

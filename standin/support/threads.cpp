@@ -102,7 +102,7 @@ void PIThreadsDoAll(void* block, ThreadPool pool, ThreadWorker worker)
         return;
     }
     auto work = [=](int32_t index) { worker(pool->Block(index), index, pool->workers->Count()); };
-    pool->workers->Run(work);
+    pool->workers->Run(pool->workers->Count(), work);
 }
 
 void PIThreadsEndThreads(ThreadPool pool)

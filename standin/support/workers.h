@@ -1,5 +1,5 @@
 #pragma once
-// Threads that wait for work that is cut into one share each. The first share runs on the calling thread.
+// Threads that wait for work that comes in parts.
 
 #include "foundation/base/platform.h"
 
@@ -9,10 +9,11 @@
 
 class Workers {
 public:
+    // With the calling thread there are so many.
     explicit Workers(int32_t count)
     {
         for (int32_t index = 1; index < count; ++index)
-            m_threads.emplace_back([this, index] { Serve(index); });
+            m_threads.emplace_back([this] { Serve(); });
     }
 
     ~Workers()
@@ -30,40 +31,52 @@ public:
 
     int32_t Count() const { return static_cast<int32_t>(m_threads.size()) + 1; }
 
-    // Calls work(index) once for each index below the count and returns when all calls have returned.
+    // Calls work(part) once for each part and returns when all calls have returned. Part 0 runs on the
+    // calling thread, each other one on the first thread that is free, so that nothing waits for one that is
+    // slow to wake.
     template <typename Work>
-    void Run(Work& work)
+    void Run(int32_t parts, Work& work)
     {
         AcquireSRWLockExclusive(&m_lock);
-        m_work = [](void* context, int32_t index) { (*static_cast<Work*>(context))(index); };
+        m_work = [](void* context, int32_t part) { (*static_cast<Work*>(context))(part); };
         m_context = &work;
-        m_running = Count() - 1;
-        ++m_round;
+        m_parts = parts;
+        m_next = 1;
+        m_unfinished = parts;
         ReleaseSRWLockExclusive(&m_lock);
         WakeAllConditionVariable(&m_wake);
         work(0);
         AcquireSRWLockExclusive(&m_lock);
-        while (m_running > 0)
+        --m_unfinished;
+        while (m_next < m_parts)
+            RunNext();
+        while (m_unfinished > 0)
             SleepConditionVariableSRW(&m_done, &m_lock, INFINITE, 0);
         ReleaseSRWLockExclusive(&m_lock);
     }
 
 private:
-    void Serve(int32_t index)
+    // Holds the lock except while it works.
+    void RunNext()
     {
-        uint32_t served = 0;
+        const auto work = m_work;
+        void* const context = m_context;
+        const int32_t part = m_next++;
+        ReleaseSRWLockExclusive(&m_lock);
+        work(context, part);
         AcquireSRWLockExclusive(&m_lock);
-        while (true) {
-            while (!m_ending && m_round == served)
+        if (--m_unfinished == 0)
+            WakeConditionVariable(&m_done);
+    }
+
+    void Serve()
+    {
+        AcquireSRWLockExclusive(&m_lock);
+        while (!m_ending) {
+            if (m_next < m_parts)
+                RunNext();
+            else
                 SleepConditionVariableSRW(&m_wake, &m_lock, INFINITE, 0);
-            if (m_ending)
-                break;
-            served = m_round;
-            ReleaseSRWLockExclusive(&m_lock);
-            m_work(m_context, index);
-            AcquireSRWLockExclusive(&m_lock);
-            if (--m_running == 0)
-                WakeConditionVariable(&m_done);
         }
         ReleaseSRWLockExclusive(&m_lock);
     }
@@ -72,9 +85,10 @@ private:
     SRWLOCK m_lock = SRWLOCK_INIT;
     CONDITION_VARIABLE m_wake = CONDITION_VARIABLE_INIT;
     CONDITION_VARIABLE m_done = CONDITION_VARIABLE_INIT;
-    void (*m_work)(void* context, int32_t index) = nullptr;
+    void (*m_work)(void* context, int32_t part) = nullptr;
     void* m_context = nullptr;
-    uint32_t m_round = 0;
-    int32_t m_running = 0;
+    int32_t m_parts = 0;
+    int32_t m_next = 0;
+    int32_t m_unfinished = 0;
     bool m_ending = false;
 };
