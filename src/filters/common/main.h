@@ -9,19 +9,11 @@
 #include "host/callbacks/tables.h"
 #include "host/memory/handles.h"
 #include "host/records.h"
+#include "host/selectors.h"
 
 #include <new>
 
 namespace Project {
-
-enum FilterSelector : int16_t {
-    kFilter_About,
-    kFilter_Parameters,
-    kFilter_Prepare,
-    kFilter_Start,
-    kFilter_Continue,
-    kFilter_Finish,
-};
 
 struct FilterGlobals {
     FilterRecord* record = nullptr;  // of the current call

@@ -1,11 +1,16 @@
 #include "foundation/run/process.h"
 
-#include <algorithm>
-
 #include "foundation/error/reporter.h"
+#include "foundation/ident/framework_ids.h"
 #include "foundation/ident/window_names.h"
+#include "foundation/run/event_record.h"
 #include "foundation/run/idler.h"
-#include "foundation/run/timer.h"
+#include "foundation/run/message.h"
+#include "foundation/run/modality.h"
+#include "foundation/run/window_services.h"
+#include "foundation/text/string.h"
+
+#include <algorithm>
 
 namespace Velmar {
 
@@ -14,24 +19,42 @@ CProcess* CProcess::s_current;
 CProcess::CProcess()
     : CExecutable(nullptr, {}, true, true, false, false)
 {
-    s_current = this;
+    MakeCurrent();
     SetTargetState(true);
     m_idleTimer.Start();
 }
 
 CProcess::~CProcess()
 {
-    s_current = nullptr;
+    Unlink();
 }
+
+void CProcess::MakeCurrent()
+{
+    Unlink();
+    m_previous = s_current;
+    s_current = this;
+}
+
+void CProcess::Unlink()
+{
+    for (CProcess** link = &s_current; *link; link = &(*link)->m_previous) {
+        if (*link == this) {
+            *link = m_previous;
+            return;
+        }
+    }
+}
+
+// ---- events --------------------------------------------------------------------------------------------
 
 CProcessEvent* CProcess::PostEvent(std::unique_ptr<CProcessEvent> event)
 {
     if (!event)
         return nullptr;
     const CCriticalSectionLock lock(m_eventLock);
-    const auto place = std::find_if(m_events.begin(), m_events.end(), [&](const auto& waiting) {
-        return waiting->GetPriority() >= event->GetPriority();
-    });
+    const auto place = std::ranges::find_if(
+        m_events, [&](const auto& waiting) { return waiting->GetPriority() >= event->GetPriority(); });
     return m_events.insert(place, std::move(event))->get();
 }
 
@@ -66,15 +89,13 @@ void CProcess::CancelEvents(const CMessenger& messenger)
     std::erase(m_events, nullptr);
 }
 
-const wchar_t* CProcess::GetWindowClassName(uint32_t windowKind) const
+bool CProcess::HasPendingEvent()
 {
-    return GetDefaultWindowClassName(windowKind);
+    MSG message;
+    return PeekEvent() || PeekMessageW(&message, nullptr, 0, 0, PM_NOREMOVE);
 }
 
-FourCharCode CProcess::GetWindowKindCode(uint32_t viewKind) const
-{
-    return GetDefaultWindowKindCode(viewKind);
-}
+// ---- the message loop ----------------------------------------------------------------------------------
 
 bool CProcess::RunEventStep(uint32_t flags)
 {
@@ -85,44 +106,230 @@ bool CProcess::RunEventStep(uint32_t flags)
 
 bool CProcess::RunStep(uint32_t flags)
 {
-    MSG waiting = {};
-    const bool messageWaits = PeekMessageW(&waiting, nullptr, 0, 0, PM_NOREMOVE);
-    if (const auto* event = PeekEvent()) {
-        const int priority = event->GetPriority();
-        if (priority > 0 || !messageWaits ||
-            (priority == 0 && event->GetTime() <= MessageTimeSeconds(waiting))) {
-            RunNextEvent();
-            return true;
-        }
-    }
-
-    const bool worksIdly = !(flags & kStep_NoIdleWork);
-    const bool waits = !(flags & kStep_DontWait) && !(worksIdly && CIdler::HasTasks());
-    MSG message = {};
-    const int got =
-        waits ? GetMessageW(&message, nullptr, 0, 0) : PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE);
-    if (got >= 0 && message.message == WM_QUIT) {
-        StopForQuit(message);
+    const bool messageWaits = PeekMessageW(&m_lastMessage, nullptr, 0, 0, PM_NOREMOVE);
+    if (flags & kStep_NoEventRecords)
+        ClearMouseOver();
+    else
+        Hover(messageWaits ? CEventRecord::FromMessage(m_lastMessage) : CEventRecord::FromCursor(true));
+    if (IsEventDue(messageWaits)) {
+        RunNextEvent();
         return true;
     }
-    if (got > 0) {
-        TranslateMessage(&message);
-        DispatchMessageW(&message);
-        if (message.message != WM_TIMER && message.message != WM_PAINT)
+    if (TakeMessage(flags)) {
+        if (m_lastMessage.message == WM_QUIT) {
+            StopForQuit();
+            return true;
+        }
+        if (!(flags & kStep_NoEventRecords))
+            Hover(CEventRecord::FromMessage(m_lastMessage));
+        if (DispatchLastMessage())
             return true;
     }
-    if (worksIdly)
+    if (!(flags & kStep_NoIdleWork))
         CIdler::RunNext();
     CTimer::FireDue(GetTimeSeconds());
     return false;
 }
 
-// The quit message is meant for the host's own loop: ours ends and hands it on.
-void CProcess::StopForQuit(const MSG& quit)
+void CProcess::Hover(const CEventRecord& record)
 {
-    auto* running = CExecutable::GetCurrent();
-    (running ? running : this)->StopWithParents(true);
-    PostQuitMessage(static_cast<int>(quit.wParam));
+    if (m_isOpen)
+        TrackHover(record);
+    else
+        ClearMouseOver();
+}
+
+bool CProcess::IsEventDue(bool messageWaits)
+{
+    const auto* event = PeekEvent();
+    if (!event)
+        return false;
+    return event->GetPriority() > 0 || !messageWaits ||
+           (event->GetPriority() == 0 && event->GetTime() <= GetLastMessageTime());
+}
+
+bool CProcess::TakeMessage(uint32_t flags)
+{
+    const bool hasIdleWork = !(flags & kStep_NoIdleWork) && CIdler::HasTasks();
+    if ((flags & kStep_DontWait) || hasIdleWork)
+        return PeekMessageW(&m_lastMessage, nullptr, 0, 0, PM_REMOVE);
+    return GetMessageW(&m_lastMessage, nullptr, 0, 0) >= 0;
+}
+
+// Answers whether it was all the work of the step: timers and painting never keep idle work waiting.
+bool CProcess::DispatchLastMessage()
+{
+    const MSG message = m_lastMessage;  // a loop inside the window's procedure goes on with others
+    if (!OfferToTipsAndPopups(message) || OfferToMenuBar(message))
+        return true;
+    TranslateMessage(&message);
+    DispatchMessageW(&message);
+    return message.message != WM_TIMER && message.message != WM_PAINT;
+}
+
+bool CProcess::OfferToMenuBar(const MSG& message)
+{
+    if (message.message != WM_KEYDOWN && message.message != WM_SYSKEYDOWN)
+        return false;
+    auto* menuBar = GetMenuBar();
+    if (!menuBar)
+        return false;
+    menuBar->Update();
+    CKeyboardMessage key(message, false);
+    return menuBar->HandleKey(key);
+}
+
+// The quit message is meant for the host's own loop: ours ends and hands it on.
+void CProcess::StopForQuit()
+{
+    StopRunning();
+    PostQuitMessage(static_cast<int>(m_lastMessage.wParam));
+}
+
+void CProcess::StopRunning()
+{
+    if (auto* running = CExecutable::GetCurrent())
+        running->StopWithParents(true);
+    else
+        Stop(true);
+}
+
+double CProcess::GetLastMessageTime() const
+{
+    return MessageTimeSeconds(m_lastMessage);
+}
+
+// ---- the application comes to the front and goes -------------------------------------------------------
+
+void CProcess::Open(bool enable)
+{
+    if (m_isOpen)
+        return;
+    m_isOpen = true;
+    CExecutable::SetEnabledTree(enable);
+    if (auto* target = GetCurrentTarget())
+        target->FocusNativeWindow();
+    SetApplicationActive(true);
+    UpdateMenuBar();
+}
+
+void CProcess::Close()
+{
+    if (m_isOpen) {
+        CExecutable::CloseTree();
+        m_isOpen = false;
+        SetApplicationActive(false);
+    }
+    ClearMouseOver();
+}
+
+void CProcess::ActivateOwnerWindow()
+{
+    const HWND window = GetNativeWindow();
+    if (!window)
+        return;
+    if (IsIconic(window))
+        ShowWindow(window, SW_RESTORE);
+    if (GetForegroundWindow() != window)
+        SetForegroundWindow(window);
+}
+
+// ---- what belongs to the application -------------------------------------------------------------------
+
+CTaskStack* CProcess::GetTaskStack()
+{
+    if (!m_taskStack)
+        m_taskStack = MakeTaskStack();
+    return m_taskStack.get();
+}
+
+CProcessMenuBar* CProcess::GetMenuBar()
+{
+    if (!m_menuBar)
+        m_menuBar = MakeMenuBar();
+    return m_menuBar.get();
+}
+
+void CProcess::UpdateMenuBar()
+{
+    if (m_menuBar)
+        m_menuBar->Update();
+}
+
+// ---- questions of the framework ------------------------------------------------------------------------
+
+void CProcess::GetProcessName(CString& name) const
+{
+    name.Empty();
+}
+
+const wchar_t* CProcess::GetWindowClassName(uint32_t windowKind) const
+{
+    return GetDefaultWindowClassName(windowKind);
+}
+
+FourCharCode CProcess::GetWindowKindCode(uint32_t viewKind) const
+{
+    return GetDefaultWindowKindCode(viewKind);
+}
+
+// ---- commands, keys and menu items ---------------------------------------------------------------------
+
+bool CProcess::HandleCommand(CCommandMessage& message)
+{
+    const CObjID command = message.GetWhat();
+    if (command == kCommand_Quit) {
+        StopRunning();
+        return true;
+    }
+    auto* tasks = GetTaskStack();
+    if (!tasks)
+        return false;
+    const bool steps = command == kCommand_UndoRedo && (tasks->CanUndo() || tasks->CanRedo());
+    if (steps)
+        tasks->Toggle();
+    else if ((command == kCommand_Undo || command == kCommand_StepBackward) && tasks->CanUndo())
+        tasks->Undo();
+    else if ((command == kCommand_Redo || command == kCommand_StepForward) && tasks->CanRedo())
+        tasks->Redo();
+    else
+        return false;
+    return true;
+}
+
+bool CProcess::HandleKey(CKeyboardMessage& message)
+{
+    return OfferKeyToWindows(message);
+}
+
+bool CProcess::HandleMenuMessage(CMenuMessage& message)
+{
+    return m_isOpen && !IsModal() && UpdateUndoItem(message);
+}
+
+bool CProcess::UpdateUndoItem(CMenuMessage& message)
+{
+    const auto* tasks = GetTaskStack();
+    if (!tasks)
+        return false;
+    const CObjID command = message.GetWhat();
+    const bool toggles = command == kCommand_UndoRedo;
+    CString title;
+    bool isPossible = false;
+    if (command == kCommand_Undo || (toggles && tasks->ToggleWillUndo()))
+        isPossible = tasks->GetUndoTitle(title);
+    else if (command == kCommand_Redo || toggles)
+        isPossible = tasks->GetRedoTitle(title);
+    else if (command == kCommand_StepBackward)
+        isPossible = tasks->CanUndo();
+    else if (command == kCommand_StepForward)
+        isPossible = tasks->CanRedo();
+    if (!isPossible)
+        return false;
+    message.SetItemState(true);
+    if (title.IsNotEmpty())
+        message.SetItemText(title);
+    return true;
 }
 
 }  // namespace Velmar

@@ -1,30 +1,49 @@
 #pragma once
-// The application object: the root of the run-time tree. It pumps the messages for every modal loop and keeps
-// the events that wait for it. One exists at a time.
-
-#include <memory>
-#include <vector>
+// The application object: the root of the run-time tree. It pumps the messages for every modal loop, keeps
+// the events that wait for it, and answers what the framework wants to know about the application. The
+// plug-ins' own objects are application objects; the one whose call is running is current.
 
 #include "foundation/base/four_char.h"
 #include "foundation/run/critical_section.h"
 #include "foundation/run/event.h"
 #include "foundation/run/executable.h"
+#include "foundation/run/task.h"
 #include "foundation/run/timer.h"
 
+#include <memory>
+#include <vector>
+
 namespace Velmar {
+
+class CMemoryContainer;
+class CString;
+struct CEventRecord;
+
+// The application's menu bar, as far as the application object deals with it.
+class CProcessMenuBar {
+public:
+    virtual ~CProcessMenuBar() = default;
+    virtual void Update() = 0;  // the state of every item
+    virtual bool HandleKey(CKeyboardMessage& message) = 0;
+};
 
 class CProcess : public CExecutable {
 public:
     CProcess();
     ~CProcess() override;
 
+    // The one that was made, or made current, last among those that live. Null when there is none.
     static CProcess* Current() { return s_current; }
+    void MakeCurrent();
 
-    enum StepFlag : uint32_t { kStep_DontWait = 1, kStep_NoIdleWork = 2 };
+    // ---- the message loop ----
+
+    enum StepFlag : uint32_t { kStep_DontWait = 1, kStep_NoIdleWork = 2, kStep_NoEventRecords = 4 };
 
     // Handles one event or message and answers true; without one it does idle work and answers false. No
     // exception leaves the step.
     virtual bool RunEventStep(uint32_t flags);
+    bool HasPendingEvent();
 
     // Any thread may post. The answer is the queued event.
     virtual CProcessEvent* PostEvent(std::unique_ptr<CProcessEvent> event);
@@ -33,19 +52,100 @@ public:
     // Makes every waiting event forget the messenger and drops those that are left without work.
     virtual void CancelEvents(const CMessenger& messenger);
 
+    // The window message that the loop has seen last, and its time in seconds.
+    const MSG& GetLastMessage() const { return m_lastMessage; }
+    double GetLastMessageTime() const;
+
+    // How hard the pen presses: above 0 to 1, -1 when it doesn't touch, -2 before any pen has come.
+    float GetPenPressure() const { return m_penPressure; }
+    void SetPenPressure(float pressure) { m_penPressure = pressure; }
+
+    // ---- the application comes to the front and goes ----
+
+    bool IsOpen() const { return m_isOpen; }
+    void Open(bool enable);
+    void Close();
+    void CloseTree() override { Close(); }
+    void SetEnabledTree(bool enabled) override { Open(enabled); }
+    void ActivateOwnerWindow();
+
+    // ---- what belongs to the application: made when first asked for, null where it has none ----
+
+    CTaskStack* GetTaskStack();
+    CProcessMenuBar* GetMenuBar();
+    virtual void UpdateMenuBar();
+
+    // ---- questions of the framework ----
+
+    virtual void GetProcessName(CString& name) const;
     virtual const wchar_t* GetWindowClassName(uint32_t windowKind) const;
     virtual FourCharCode GetWindowKindCode(uint32_t viewKind) const;
-    virtual void UpdateMenuBar() {}
+    // Puts the host's translation in the place of a localisation key. False when there is none.
+    virtual bool LocalizeString(CString& /*text*/) { return false; }
+
+    virtual bool IsHostPlugin() const { return false; }
+    virtual float GetBaseScaleFactor() const { return 1; }
+    virtual float GetUiScaleFactor() const { return 1; }  // that the host's user has chosen
+    virtual int32_t GetUiBrightness() const
+    {
+        return 2;
+    }  // of the host's interface: 0 the lightest, 3 the darkest
+    virtual int32_t GetHlcrSetting() const { return 0; }   // the colour of highlights
+    virtual bool GetLgtbSetting() const { return false; }  // light title bars
+    virtual bool GetHostUmuuFlag() { return false; }
+
+    // ---- commands, keys and menu items that nobody below has taken ----
+
+    bool HandleCommand(CCommandMessage& message) override;
+    bool HandleKey(CKeyboardMessage& message) override;
+    bool HandleMenuMessage(CMenuMessage& message) override;
+
+    // ---- preferences ----
+
+    enum PreferencePlace { kPreferences_File, kPreferences_Registry };
+
+    // A whole blob under a name: a file in the preferences folder, or a value below the current user's key. Names
+    // may be localisation keys. False when there is nothing, and on every failure; the blob read is empty then.
+    bool ReadPreferences(const CString& registryPath, const CString& valueName, const CString& fileName,
+                         CMemoryContainer& blob, PreferencePlace place);
+    bool WritePreferences(const CString& registryPath, const CString& valueName, const CString& fileName,
+                          const CMemoryContainer& blob, PreferencePlace place);
+
+    // The path of the folder, which is there afterwards.
+    virtual CString GetPreferencesFolder() const;
+
+protected:
+    virtual std::unique_ptr<CTaskStack> MakeTaskStack() { return nullptr; }
+    virtual std::unique_ptr<CProcessMenuBar> MakeMenuBar() { return nullptr; }
+    void DeleteTaskStack() { m_taskStack = nullptr; }
+
+    // Sets the item of an undo or redo command after the task stack. False when it is another one, or there
+    // is nothing to undo or redo.
+    bool UpdateUndoItem(CMenuMessage& message);
 
 private:
     bool RunStep(uint32_t flags);
-    void StopForQuit(const MSG& quit);
+    void Hover(const CEventRecord& record);
+    bool IsEventDue(bool messageWaits);
+    bool TakeMessage(uint32_t flags);
+    bool DispatchLastMessage();
+    bool OfferToMenuBar(const MSG& message);
+    void StopForQuit();
+    void StopRunning();
+
+    void Unlink();
 
     static CProcess* s_current;
 
+    CProcess* m_previous = nullptr;  // current before this one
+    bool m_isOpen = true;
     CCriticalSection m_eventLock;
     std::vector<std::unique_ptr<CProcessEvent>> m_events;  // the highest priority last
-    CTimer m_idleTimer{0.1};                               // wakes a waiting loop
+    std::unique_ptr<CProcessMenuBar> m_menuBar;
+    std::unique_ptr<CTaskStack> m_taskStack;
+    MSG m_lastMessage = {};
+    CTimer m_idleTimer{0.1};  // wakes a waiting loop for idle work
+    float m_penPressure = -2;
 };
 
 }  // namespace Velmar

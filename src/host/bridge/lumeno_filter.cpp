@@ -1,67 +1,132 @@
 #include "host/bridge/lumeno_filter.h"
 
-#include "host/bridge/lumeno_error.h"
+#include "foundation/memory/memory.h"
+#include "host/bridge/buffer_suite_allocator.h"
+#include "host/bridge/window_names.h"
+#include "host/selectors.h"
+
+#include <algorithm>
 
 namespace Velmar {
 
-CLumenoFilter* CLumenoFilter::s_current;
-
-CLumenoFilter::CLumenoFilter()
+void CLumenoFilter::PrepareSelector(int16_t selector)
 {
-    MakeCurrent();
+    if (selector == kFilter_Parameters)
+        m_wasAskedForParameters = true;
+    else if (selector == kFilter_Prepare)
+        PrepareMemory();
+    else if (selector == kFilter_Start)
+        SetUpMemoryCache();
 }
 
-CLumenoFilter::~CLumenoFilter()
+CRectI CLumenoFilter::GetFilterRect() const
 {
-    s_current = nullptr;
+    if (!GetRecord())
+        return {};
+    if (UsesBigDocument())
+        return ToIntRect(GetBigDocument()->filterRect);
+    return ToIntRect(GetRecord()->filterRect);
 }
 
-template <typename Body>
-ResultCode CLumenoFilter::Handle(int16_t selector, FilterRecord* record, intptr_t* data, Body body)
+CPointI CLumenoFilter::GetImageSize() const
 {
-    m_record = record;
-    m_data = data;
-    m_selector = selector;
-    try {
-        return body() ? kNoError : kGeneralFailure;
-    } catch (const CLumenoError& error) {
-        return error.code;
-    } catch (...) {
-        return kGeneralFailure;
+    if (!GetRecord())
+        return {};
+    if (UsesBigDocument())
+        return {GetBigDocument()->imageSize.h, GetBigDocument()->imageSize.v};
+    return {GetRecord()->imageSize.h, GetRecord()->imageSize.v};
+}
+
+double CLumenoFilter::GetHorizontalResolution() const
+{
+    return GetRecord() ? FixedToDouble(GetRecord()->hRes) : 0;
+}
+
+double CLumenoFilter::GetVerticalResolution() const
+{
+    return GetRecord() ? FixedToDouble(GetRecord()->vRes) : 0;
+}
+
+bool CLumenoFilter::PlayInfoShowsDialog() const
+{
+    return m_wasAskedForParameters && CLumenoPlugin::PlayInfoShowsDialog();
+}
+
+void CLumenoFilter::SetUseBigDocument(bool use)
+{
+    if (auto* document = GetBigDocument())
+        document->inUse = use;
+}
+
+int32_t CLumenoFilter::GetBufferSpaceField() const
+{
+    return GetRecord() ? GetRecord()->bufferSpace : 0;
+}
+
+int32_t CLumenoFilter::GetFreeSpace() const
+{
+    return GetRecord() ? GetRecord()->maxSpace - GetRecord()->bufferSpace : 0;
+}
+
+const wchar_t* CLumenoFilter::GetWindowClassName(uint32_t windowKind) const
+{
+    static const WindowClassNames names(L"QXFilter");
+    return names[windowKind];
+}
+
+FourCharCode CLumenoFilter::GetWindowKindCode(uint32_t viewKind) const
+{
+    return KindCodeOf({"FiWi"_4cc, "FiVw"_4cc, "FiCo"_4cc, "FiRp"_4cc, "FiCb"_4cc}, viewKind);
+}
+
+// The framework's memory comes out of the host's buffers, too, so the record ends with what is left for the
+// filter, and no part of that set aside.
+void CLumenoFilter::PrepareMemory()
+{
+    const uint32_t total = GetRecord()->maxSpace;
+    uint32_t framework = 0;
+    uint32_t filter = 0;
+    if (!SplitMemoryBudget(total, framework, filter)) {
+        throw CError(
+            "$$$/Velmar/LumenoPlugin/Error/NotEnoughMemory=This plugin requires more memory than the "
+            "host can currently supply.");
     }
+    const uint32_t least = std::min<uint32_t>(total / 2, 512 * 1024);
+    framework = std::clamp(framework, least, total - least);
+    filter = std::clamp(filter, least, total - framework);
+    GetRecord()->maxSpace = static_cast<int32_t>(framework + filter);
+    GetRecord()->bufferSpace = static_cast<int32_t>(framework);
+    SetUpMemoryCache();
+    GetRecord()->maxSpace = static_cast<int32_t>(filter);
+    GetRecord()->bufferSpace = 0;
 }
 
-ResultCode CLumenoFilter::About(AboutRecord*, intptr_t* data)
+void CLumenoFilter::SetUpMemoryCache()
 {
-    return Handle(0, nullptr, data, [] { return true; });
+    if (std::exchange(m_isMemoryCacheReady, true))
+        return;
+    constexpr uint64_t least = 32u << 20;
+    constexpr uint64_t most = 3072ull << 20;
+    const uint64_t ofMachine = std::clamp(GetPhysicalMemory() / 2, least, most);
+    const uint64_t ofHost = std::clamp<uint64_t>(int64_t{GetRecord()->bufferSpace}, least, most);
+    CBufferSuiteAllocator::Install(GetBasicSuite());
+    SetUpVirtualHeap(std::min(ofMachine, ofHost));
 }
 
-ResultCode CLumenoFilter::Parameters(FilterRecord* record, intptr_t* data)
+void CLumenoFilter::SetPluginState()
 {
-    return Handle(1, record, data, [this] { return DoParameters(); });
+    // There are no windows yet that the host could have described.
+    const PluginStateSuite::FilterCallback describe = [](int32_t, Descriptor*, FourCharCode) -> uint8_t {
+        return false;
+    };
+    if (const auto* suite = GetPluginStateSuite())
+        suite->enter(GetPluginRef(), 1, PluginStateSuite::kFilter, 0, reinterpret_cast<void*>(describe));
 }
 
-ResultCode CLumenoFilter::Prepare(FilterRecord* record, intptr_t* data)
+void CLumenoFilter::GetPluginState()
 {
-    return Handle(2, record, data, [this] { return DoPrepare(); });
+    if (const auto* suite = GetPluginStateSuite())
+        suite->leave(GetPluginRef());
 }
 
-ResultCode CLumenoFilter::Start(FilterRecord* record, intptr_t* data)
-{
-    return Handle(3, record, data, [this] { return DoStart(); });
-}
-
-ResultCode CLumenoFilter::Continue(FilterRecord* record, intptr_t* data)
-{
-    return Handle(4, record, data, [this] { return DoContinue(); });
-}
-
-ResultCode CLumenoFilter::Finish(FilterRecord* record, intptr_t* data)
-{
-    return Handle(5, record, data, [this] {
-        DoFinish();
-        return true;
-    });
-}
-
-} // namespace Velmar
+}  // namespace Velmar

@@ -1,49 +1,47 @@
 #pragma once
-// The bridge between the host's filter calls and the module: it keeps the record of the current call for all
-// who ask, and turns every failure inside a call into a result code.
+// The bridge of filters: takes the host's filter selectors and divides the memory that the host can lend.
 
-#include "host/records.h"
+#include "host/bridge/record_bridge.h"
 
 namespace Velmar {
 
-class CLumenoFilter {
+class CLumenoFilter : public CRecordBridge<FilterRecord> {
 public:
-    CLumenoFilter();
-    CLumenoFilter(const CLumenoFilter&) = delete;
-    CLumenoFilter& operator=(const CLumenoFilter&) = delete;
-    virtual ~CLumenoFilter();
+    static CLumenoFilter* Current() { return dynamic_cast<CLumenoFilter*>(CProcess::Current()); }
 
-    static CLumenoFilter* Current() { return s_current; } // null outside a run
-    void MakeCurrent() { s_current = this; }
+    // Of the record, in its 32-bit form where that is in use; zeros without a record.
+    CRectI GetFilterRect() const;
+    CPointI GetImageSize() const;  // x is the width
+    double GetHorizontalResolution() const;
+    double GetVerticalResolution() const;
 
-    FilterRecord* GetRecord() const { return m_record; }
-    int16_t GetSelector() const { return m_selector; }
+    // Only when the user asked for the filter himself, and not when an action is played silently.
+    bool PlayInfoShowsDialog() const override;
 
-    ResultCode About(AboutRecord* record, intptr_t* data);
-    ResultCode Parameters(FilterRecord* record, intptr_t* data);
-    ResultCode Prepare(FilterRecord* record, intptr_t* data);
-    ResultCode Start(FilterRecord* record, intptr_t* data);
-    ResultCode Continue(FilterRecord* record, intptr_t* data);
-    ResultCode Finish(FilterRecord* record, intptr_t* data);
+    bool HasBigDocument() const override { return GetBigDocument() != nullptr; }
+    bool UsesBigDocument() const override { return GetBigDocument() && GetBigDocument()->inUse; }
+    void SetUseBigDocument(bool use) override;
+    int32_t GetBufferSpaceField() const override;
+    int32_t GetFreeSpace() const override;
+
+    const wchar_t* GetWindowClassName(uint32_t windowKind) const override;
+    FourCharCode GetWindowKindCode(uint32_t viewKind) const override;
 
 protected:
-    intptr_t* GetDataWord() const { return m_data; }
+    void PrepareSelector(int16_t selector) override;
+    // Divides what the host can lend between the framework and the filter. False refuses to run.
+    virtual bool SplitMemoryBudget(uint32_t total, uint32_t& framework, uint32_t& filter) const = 0;
 
-    virtual bool DoParameters() { return true; }
-    virtual bool DoPrepare() { return true; }
-    virtual bool DoStart() { return false; }
-    virtual bool DoContinue() { return true; }
-    virtual void DoFinish() {}
+    void SetUpMemoryCache() override;
+    void SetPluginState() override;
+    void GetPluginState() override;
 
 private:
-    template <typename Body>
-    ResultCode Handle(int16_t selector, FilterRecord* record, intptr_t* data, Body body);
+    BigDocument* GetBigDocument() const { return GetRecord() ? GetRecord()->bigDocument : nullptr; }
+    void PrepareMemory();
 
-    static CLumenoFilter* s_current;
-
-    FilterRecord* m_record = nullptr;
-    intptr_t* m_data = nullptr;
-    int16_t m_selector = -1;
+    bool m_wasAskedForParameters = false;
+    bool m_isMemoryCacheReady = false;
 };
 
-} // namespace Velmar
+}  // namespace Velmar

@@ -1,6 +1,8 @@
 #include "host/frame/factories.h"
 
+#include "host/frame/export.h"
 #include "host/frame/filter.h"
+#include "host/frame/format.h"
 
 #include <array>
 #include <utility>
@@ -9,21 +11,42 @@ namespace Project {
 
 namespace {
 
-// Filled by constructors of other files, in any order: it needs none of its own.
-constinit std::array<FilterMaker, kPluginCount> filters = {};
+// Filled by constructors of other files, in any order, so they need none of their own.
+template <typename Frame>
+constinit std::array<PluginMaker<Frame>, kPluginCount> makers = {};
 
-} // namespace
-
-FilterMaker EnterFilter(PluginIndex index, FilterMaker maker)
+template <typename Frame>
+std::unique_ptr<Frame> CreatePlugin(int32_t index)
 {
-    return std::exchange(filters[index], maker);
+    if (index < 0 || index >= kPluginCount || !makers<Frame>[index])
+        return nullptr;
+    return makers<Frame>[index]();
 }
+
+}  // namespace
+
+template <typename Frame>
+PluginMaker<Frame> EnterPlugin(PluginIndex index, PluginMaker<Frame> maker)
+{
+    return std::exchange(makers<Frame>[index], maker);
+}
+template PluginMaker<PFilter> EnterPlugin(PluginIndex index, PluginMaker<PFilter> maker);
+template PluginMaker<PFormat> EnterPlugin(PluginIndex index, PluginMaker<PFormat> maker);
+template PluginMaker<PExport> EnterPlugin(PluginIndex index, PluginMaker<PExport> maker);
 
 std::unique_ptr<PFilter> CreateFilterPlugin(int32_t index)
 {
-    if (index < 0 || index >= kPluginCount || !filters[index])
-        return nullptr;
-    return filters[index]();
+    return CreatePlugin<PFilter>(index);
 }
 
-} // namespace Project
+std::unique_ptr<PFormat> CreateFormatPlugin(int32_t index)
+{
+    return CreatePlugin<PFormat>(index);
+}
+
+std::unique_ptr<PExport> CreateExportPlugin(int32_t index)
+{
+    return CreatePlugin<PExport>(index);
+}
+
+}  // namespace Project

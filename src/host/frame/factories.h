@@ -10,21 +10,35 @@
 
 namespace Project {
 
+class PExport;
 class PFilter;
+class PFormat;
 
 // Null where no class is entered.
 std::unique_ptr<PFilter> CreateFilterPlugin(int32_t index);
+std::unique_ptr<PFormat> CreateFormatPlugin(int32_t index);
+std::unique_ptr<PExport> CreateExportPlugin(int32_t index);
 
-using FilterMaker = std::unique_ptr<PFilter> (*)();
+template <typename Frame>
+using PluginMaker = std::unique_ptr<Frame> (*)();
+
 // Answers the maker that stood there before.
-FilterMaker EnterFilter(PluginIndex index, FilterMaker maker);
+template <typename Frame>
+PluginMaker<Frame> EnterPlugin(PluginIndex index, PluginMaker<Frame> maker);
 
-template <typename Filter>
-struct FilterEntry {
-    explicit FilterEntry(PluginIndex index)
+template <typename Frame, typename Plugin>
+struct PluginEntry {
+    explicit PluginEntry(PluginIndex index)
     {
-        EnterFilter(index, []() -> std::unique_ptr<PFilter> { return std::make_unique<Filter>(); });
+        EnterPlugin<Frame>(index, []() -> std::unique_ptr<Frame> { return std::make_unique<Plugin>(); });
     }
 };
 
-} // namespace Project
+template <typename Filter>
+using FilterEntry = PluginEntry<PFilter, Filter>;
+template <typename Format>
+using FormatEntry = PluginEntry<PFormat, Format>;
+template <typename Export>
+using ExportEntry = PluginEntry<PExport, Export>;
+
+}  // namespace Project

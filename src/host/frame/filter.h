@@ -2,7 +2,7 @@
 // The frame that every filter fills in. A filter's plugin.cpp holds its class and enters it at load:
 //
 //     class PFilterTwirl : public PFilter {
-//         void GetProcessName(CString& name) const override { name = CString("$$$/TwirlFilter/..."); }
+//         void GetProcessName(CString& name) const override { name = "$$$/TwirlFilter/..."; }
 //         void GetPreferenceNames(CString& registryPath, CString& fileName) const override { ... }
 //         void CallMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result) override
 //         {
@@ -12,35 +12,16 @@
 //     const FilterEntry<PFilterTwirl> entry(kPlugin_Twirl);
 
 #include "host/bridge/lumeno_filter.h"
-#include "host/frame/dialog.h"
 #include "host/frame/factories.h"
-
-#include <memory>
-
-namespace Velmar {
-class CString;
-}
+#include "host/frame/plugin_frame.h"
 
 namespace Project {
 
-using Velmar::CString;
-
-class PFilter : public Velmar::CLumenoFilter {
+class PFilter : public PPluginFrame<Velmar::CLumenoFilter> {
 public:
-    // Shows the filter's dialog until the user closes it. True when the user has accepted it.
-    bool RunDialog();
-
-    // The filter's name, a localisation key.
-    virtual void GetProcessName(CString& name) const = 0;
-    // The dialog, ready to be shown. A filter without one refuses with kDialogUnavailable.
-    virtual std::unique_ptr<PFrameDialog> CreateDialog();
     // What the about box shows beside its own texts.
     virtual void GetAboutTexts(CString& title, CString& first, CString& second, CString& third,
                                CString& version) const;
-    // Localisation keys: where in the registry, and in which file, the filter's preferences are.
-    virtual void GetPreferenceNames(CString& registryPath, CString& fileName) const = 0;
-    // Hands the call on to the filter's main, unchanged.
-    virtual void CallMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result) = 0;
 
     // Whether the preview needs the whole filter area, not only the part that is in view.
     virtual bool UsesWholePreview() const { return false; }
@@ -48,15 +29,26 @@ public:
     virtual bool IsPreviewMode() const { return false; }
     virtual void SetPreviewMode(bool /*isPreview*/) {}
 
+    PSettings& GetSettings() { return m_settings; }
+
+    const wchar_t* GetWindowClassName(uint32_t windowKind) const override;
+
+    // The open dialog is where the framework's questions and the user's commands belong.
+    HWND GetNativeOwner() override;
+    Velmar::CExecutable* GetExecutableFromMessenger() override;
+    bool HandleCommand(Velmar::CCommandMessage& message) override;
+    bool HandleKey(Velmar::CKeyboardMessage& message) override;
+    bool HandleMenuMessage(Velmar::CMenuMessage& message) override;
+
 protected:
-    bool DoParameters() override;
-    bool DoPrepare() override;
-    bool DoStart() override;
-    bool DoContinue() override;
-    void DoFinish() override;
+    void CallSelector(int16_t selector) override;
+    bool SplitMemoryBudget(uint32_t total, uint32_t& framework, uint32_t& filter) const override;
+    std::unique_ptr<Velmar::CTaskStack> MakeTaskStack() override;
 
 private:
-    bool CallSelector(int16_t selector);
+    void Zoom(void (PFramePreview::*operation)(), bool isStep);
+
+    PSettings m_settings;
 };
 
-} // namespace Project
+}  // namespace Project

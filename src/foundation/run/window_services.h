@@ -1,0 +1,25 @@
+#pragma once
+// What the application object asks of the windows, which are built above it and define this.
+
+#include "foundation/base/platform.h"
+
+namespace Velmar {
+
+class CKeyboardMessage;
+struct CEventRecord;
+
+// The view under the pointer becomes the one that knows of it; or none does.
+void TrackHover(const CEventRecord& record);
+void ClearMouseOver();
+
+// Tips hide and open popups close where a message asks for it. False when that was all the message was for.
+bool OfferToTipsAndPopups(const MSG& message);
+
+// Enter goes to the default button, another key to the windows of this thread. Answers whether somebody took
+// it.
+bool OfferKeyToWindows(CKeyboardMessage& message);
+
+// Shows or hides the application's floating windows.
+void SetApplicationActive(bool active);
+
+}  // namespace Velmar

@@ -1,0 +1,57 @@
+#include "host/bridge/host_texts.h"
+
+#include "foundation/text/string.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace Velmar {
+
+namespace {
+
+struct ReleasedText {
+    ~ReleasedText() { suite.release(string); }
+    const ZStringSuite& suite;
+    ZString string = nullptr;
+};
+
+// The host counts the terminator, too.
+void Assign(CString& text, const char16_t* units, size_t count)
+{
+    text.Empty();
+    if (count >= 2)
+        text.AssignWideChars(reinterpret_cast<const wchar_t*>(units), count - 1);
+}
+
+} // namespace
+
+bool LocalizeFromDictionary(const ZStringDictionarySuite& dictionary, const ZStringSuite& strings,
+                            PluginRef plugin, CString& text)
+{
+    if (!dictionary.find || !strings.getLength || !strings.copy || !strings.release)
+        return false;
+    const std::string key(text.GetBytes());
+    ZString found = nullptr;
+    if (dictionary.find(plugin, key.c_str(), &found))
+        return false;
+    const ReleasedText released{strings, found};
+    std::vector<char16_t> units(strings.getLength(found));
+    if (units.size() >= 2 && strings.copy(found, static_cast<uint32_t>(units.size()), units.data()))
+        return false;
+    Assign(text, units.data(), units.size());
+    return true;
+}
+
+bool LocalizeWith(LocalizeProc localize, CString& text)
+{
+    constexpr int32_t capacity = 4096;
+    const auto key = text.GetBytes();
+    std::vector<uint8_t> pascal = {static_cast<uint8_t>(std::min<size_t>(key.size(), 255))};
+    pascal.insert(pascal.end(), key.begin(), key.end());
+    std::vector<char16_t> units(capacity);
+    const int32_t count = localize(pascal.data(), units.data(), capacity);
+    Assign(text, units.data(), std::clamp(count, 0, capacity));
+    return true;
+}
+
+} // namespace Velmar

@@ -1,0 +1,76 @@
+#include "host/bridge/lumeno_format.h"
+
+#include "host/bridge/window_names.h"
+#include "host/selectors.h"
+
+#include <algorithm>
+
+namespace Velmar {
+
+namespace {
+
+// The host's own ways to say that the format won't take the file.
+constexpr ResultCode kSpecificRefusals[] = {-30504, -30505};
+
+bool IsStart(int16_t selector)
+{
+    return selector == kFormat_ReadStart || selector == kFormat_OptionsStart ||
+           selector == kFormat_EstimateStart || selector == kFormat_WriteStart;
+}
+
+}  // namespace
+
+ResultCode CLumenoFormat::About(AboutRecord* record, intptr_t* data)
+{
+    const ResultCode result = AnswerHost([&] {
+        // Without a format record, the host offers its properties as a suite.
+        const AcquiredSuite<PropertySuite> properties(record ? record->basicSuite : nullptr);
+        QueryHostDpiMode(properties.Get());
+        ReadHostUiProperties(properties.Get());
+    });
+    return result ? result : CRecordBridge::About(record, data);
+}
+
+ResultCode CLumenoFormat::AskWhetherAccepted(FormatRecord* record, intptr_t* data)
+{
+    SetCall(kFormat_AskWhetherAccepted, record, data);
+    try {
+        return AcceptsSelector17() ? kNoError : kFormatCannotRead;
+    } catch (const CLumenoError& error) {
+        const bool isSpecific = std::ranges::count(kSpecificRefusals, error.code);
+        return isSpecific ? error.code : kFormatCannotRead;
+    } catch (...) {
+        return kFormatCannotRead;
+    }
+}
+
+void CLumenoFormat::PrepareSelector(int16_t selector)
+{
+    if (IsStart(selector))
+        SetUpMemoryCache();
+}
+
+void CLumenoFormat::ForgetCall()
+{
+    SetCall(GetSelector(), nullptr, nullptr);
+    ForgetHost();
+}
+
+void CLumenoFormat::SetUseBigDocument(bool use)
+{
+    if (HasBigDocument())
+        GetRecord()->pluginUses32BitCoordinates = use;
+}
+
+const wchar_t* CLumenoFormat::GetWindowClassName(uint32_t windowKind) const
+{
+    static const WindowClassNames names(L"QXFormat");
+    return names[windowKind];
+}
+
+FourCharCode CLumenoFormat::GetWindowKindCode(uint32_t viewKind) const
+{
+    return KindCodeOf({"FoWi"_4cc, "FoVw"_4cc, "FoCo"_4cc, "FoRp"_4cc, "FoCb"_4cc}, viewKind);
+}
+
+}  // namespace Velmar

@@ -1,0 +1,40 @@
+#pragma once
+// The bridge of file formats: takes the host's format selectors.
+
+#include "host/bridge/record_bridge.h"
+
+namespace Velmar {
+
+class CLumenoFormat : public CRecordBridge<FormatRecord> {
+public:
+    static CLumenoFormat* Current() { return dynamic_cast<CLumenoFormat*>(CProcess::Current()); }
+
+    ResultCode About(AboutRecord* record, intptr_t* data);
+    // Selector 17: no format of the module accepts it.
+    ResultCode AskWhetherAccepted(FormatRecord* record, intptr_t* data);
+
+    // An object that is kept alive serves one call after the other; each begins without traces of the last.
+    bool IsKeptAlive() const { return m_isKeptAlive; }
+    void SetKeptAlive(bool keep) { m_isKeptAlive = keep; }
+    void ForgetCall();
+
+    bool HasBigDocument() const override { return GetRecord() && GetRecord()->hostSupports32BitCoordinates; }
+    bool UsesBigDocument() const override
+    {
+        return HasBigDocument() && GetRecord()->pluginUses32BitCoordinates;
+    }
+    void SetUseBigDocument(bool use) override;
+    int32_t GetFreeSpace() const override { return GetRecord() ? GetRecord()->maxData : 0; }
+
+    const wchar_t* GetWindowClassName(uint32_t windowKind) const override;
+    FourCharCode GetWindowKindCode(uint32_t viewKind) const override;
+
+protected:
+    void PrepareSelector(int16_t selector) override;
+    virtual bool AcceptsSelector17() { return false; }
+
+private:
+    bool m_isKeptAlive = false;
+};
+
+}  // namespace Velmar

@@ -1,0 +1,17 @@
+#pragma once
+// The frame that an export fills in. Its plugin.cpp holds its class and enters it at load, as a filter's does
+// (filter.h), with an ExportEntry.
+
+#include "host/bridge/lumeno_export.h"
+#include "host/frame/factories.h"
+#include "host/frame/plugin_frame.h"
+
+namespace Project {
+
+class PExport : public PPluginFrame<Velmar::CLumenoExport> {
+protected:
+    // The host only learns whether the export has failed, and at the end not even that.
+    ResultCode AnswerFor(int16_t selector, ResultCode result) const override;
+};
+
+}  // namespace Project

@@ -1,0 +1,20 @@
+#pragma once
+// The frame that every file format fills in. A format's plugin.cpp holds its class and enters it at load, as
+// a filter's does (filter.h), with a FormatEntry.
+
+#include "host/bridge/lumeno_format.h"
+#include "host/frame/factories.h"
+#include "host/frame/plugin_frame.h"
+
+namespace Project {
+
+class PFormat : public PPluginFrame<Velmar::CLumenoFormat> {
+public:
+    const wchar_t* GetWindowClassName(uint32_t windowKind) const override;
+
+protected:
+    void CallSelector(int16_t selector) override;
+    ResultCode AnswerFor(int16_t selector, ResultCode result) const override;
+};
+
+}  // namespace Project

@@ -1,0 +1,62 @@
+#pragma once
+// What the frames of filters, formats and exports have in common: the way to the plug-in's main, its dialog
+// and its preferences.
+
+#include "host/frame/dialog.h"
+#include "host/frame/preferences.h"
+#include "host/records.h"
+
+#include <memory>
+
+namespace Velmar {
+class CString;
+}
+
+namespace Project {
+
+using Velmar::CString;
+
+template <typename Bridge>
+class PPluginFrame : public Bridge {
+public:
+    ~PPluginFrame() override;
+
+    // Shows the plug-in's dialog until the user closes it. True when he has accepted it. The preferences are
+    // written in any case.
+    bool RunDialog();
+    PFrameDialog* GetDialog() const { return m_dialog.get(); }  // the open one, or null
+
+    // Loaded when first asked for, and the same until the object dies.
+    PreferenceRecord& GetPreferences();
+
+    // Localisation keys: where in the registry, and in which file, the preferences are.
+    virtual void GetPreferenceNames(CString& registryPath, CString& fileName) const = 0;
+    // The dialog, ready to be shown. Until a plug-in has one, its run ends with kDialogUnavailable.
+    virtual std::unique_ptr<PFrameDialog> CreateDialog();
+    // Hands the call on to the plug-in's main, unchanged.
+    virtual void CallMain(int16_t selector, typename Bridge::RecordType* record, intptr_t* data,
+                          ResultCode* result) = 0;
+
+protected:
+    void CallSelector(int16_t selector) override;
+    // What the host gets to hear when the main has answered so.
+    virtual ResultCode AnswerFor(int16_t /*selector*/, ResultCode result) const { return result; }
+
+    bool UsesHostUiScale() const override { return true; }
+    bool AlwaysAskHostUiScale() const override { return true; }
+
+    CString GetPreferencesFolder() const override;
+    // The plug-in's own chunk behind the blob.
+    virtual void ReadExtraPreferences(Velmar::CMemoryContainer& /*blob*/) {}
+    virtual void WriteExtraPreferences(Velmar::CMemoryContainer& /*blob*/) {}
+
+private:
+    void LoadPreferences();
+    void SavePreferences();
+    bool RunOpenDialog();
+
+    std::unique_ptr<PreferenceRecord> m_preferences;
+    std::unique_ptr<PFrameDialog> m_dialog;
+};
+
+}  // namespace Project

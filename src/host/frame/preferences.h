@@ -1,0 +1,39 @@
+#pragma once
+// What a plug-in with a dialog remembers between runs: where the window was, and the plug-in's settings.
+// Stored as a blob of chunks, each with a header that tells its length, so that other versions can skip what
+// they don't know. A format may add a chunk of its own behind the blob.
+
+#include "foundation/stream/container.h"
+#include "windows/state/window_state.h"
+
+namespace Project {
+
+// The settings of a plug-in. None of this module has any beyond what the host keeps.
+class PSettings {
+public:
+    virtual ~PSettings() = default;
+
+    Velmar::CStream& Read(Velmar::CStream& stream) { return stream; }
+    Velmar::CStream& Write(Velmar::CStream& stream) const { return stream; }
+    void CopyFrom(const PSettings& /*other*/) {}
+};
+
+struct PreferenceRecord {
+    // The size is the layout's; the window stands in the middle, a third of the free space from the top.
+    Velmar::CWindowState windowState{0, Velmar::CPointD{0, 0}, Velmar::CPointD{-50, -33}};
+    PSettings settings;
+};
+
+// Takes what it knows from a blob in either byte order. What is no blob changes nothing; a damaged one
+// throws, and the record then is to be dropped. The position is behind the blob afterwards.
+void ReadPreferenceBlob(PreferenceRecord& record, Velmar::CMemoryContainer& blob);
+void WritePreferenceBlob(const PreferenceRecord& record, Velmar::CMemoryContainer& blob);
+
+void WritePreferenceChunk(Velmar::CStream& stream, const Velmar::CMemoryContainer& content,
+                          FourCharCode signature, FourCharCode key, int32_t reserved = 0,
+                          uint32_t version = 0);
+
+// The user holds Control, Alt and Shift to start with the defaults.
+bool AreDefaultPreferencesAskedFor();
+
+}  // namespace Project

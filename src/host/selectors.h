@@ -1,0 +1,44 @@
+#pragma once
+// What the host asks a plug-in to do, by the kind of plug-in. Selector 0 is about in all of them.
+
+#include <cstdint>
+
+enum FilterSelector : int16_t {
+    kFilter_About,
+    kFilter_Parameters,
+    kFilter_Prepare,
+    kFilter_Start,
+    kFilter_Continue,
+    kFilter_Finish,
+};
+
+enum ExportSelector : int16_t {
+    kExport_About,
+    kExport_Start,
+    kExport_Continue,
+    kExport_Finish,
+    kExport_Prepare,
+};
+
+enum FormatSelector : int16_t {
+    kFormat_About,
+    kFormat_ReadPrepare,
+    kFormat_ReadStart,
+    kFormat_ReadContinue,
+    kFormat_ReadFinish,
+    kFormat_OptionsPrepare,
+    kFormat_OptionsStart,
+    kFormat_OptionsContinue,
+    kFormat_OptionsFinish,
+    kFormat_EstimatePrepare,
+    kFormat_EstimateStart,
+    kFormat_EstimateContinue,
+    kFormat_EstimateFinish,
+    kFormat_WritePrepare,
+    kFormat_WriteStart,
+    kFormat_WriteContinue,
+    kFormat_WriteFinish,
+    kFormat_AskWhetherAccepted,
+    kFormat_KeepAlive = 24,
+    kFormat_Release = 25,
+};

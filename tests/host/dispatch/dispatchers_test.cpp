@@ -1,0 +1,132 @@
+#include "foundation/error/service.h"
+#include "host/selectors.h"
+#include "tests/host/dispatch/probes.h"
+
+namespace Project {
+namespace {
+
+using testing::ElementsAre;
+using Velmar::CServiceT;
+
+struct RunService {};
+
+class Dispatchers : public WithProbes {
+protected:
+    ResultCode Filter(int16_t selector, PluginIndex index)
+    {
+        return Call(DispatchFilterSelector, selector, &m_filterRecord, index);
+    }
+    ResultCode Format(int16_t selector, PluginIndex index)
+    {
+        return Call(DispatchFormatSelector, selector, &m_formatRecord, index);
+    }
+    ResultCode Export(int16_t selector)
+    {
+        return Call(DispatchExportSelector, selector, &m_exportRecord, kPlugin_DraftelExport);
+    }
+
+private:
+    ResultCode Call(decltype(DispatchFilterSelector)& dispatch, int16_t selector, void* record,
+                    PluginIndex index)
+    {
+        ResultCode result = 77;
+        dispatch(selector, selector == 0 ? &m_about : record, &m_data, &result, index);
+        return result;
+    }
+
+    AboutRecord m_about = {};
+    FilterRecord m_filterRecord = {};
+    FormatRecord m_formatRecord = {};
+    ExportRecord m_exportRecord = {};
+    intptr_t m_data = 0;
+};
+
+TEST_F(Dispatchers, KeepAFilterFromItsFirstSelectorToFinish)
+{
+    for (int16_t selector : {1, 2, 3, 4, 4}) {
+        EXPECT_EQ(Filter(selector, kPlugin_Twirl), kNoError);
+        EXPECT_EQ(probeLog.living, 1);
+    }
+    CServiceT<RunService>::Instance();
+    EXPECT_EQ(Filter(5, kPlugin_Twirl), kNoError);
+    EXPECT_EQ(probeLog.living, 0);
+    EXPECT_EQ(CServiceT<RunService>::Instance(false), nullptr);
+}
+
+TEST_F(Dispatchers, EndARunThatCannotBegin)
+{
+    Filter(2, kPlugin_Twirl);
+    Export(4);
+    Format(1, kPlugin_BMP);
+    probeLog.answer = kOutOfMemory;
+    EXPECT_EQ(Filter(3, kPlugin_Twirl), kOutOfMemory);
+    EXPECT_EQ(Export(1), kGeneralFailure);
+    EXPECT_EQ(Format(2, kPlugin_BMP), kOutOfMemory);
+    EXPECT_EQ(probeLog.living, 0);
+}
+
+TEST_F(Dispatchers, KeepWhatFailsToContinue)
+{
+    Filter(3, kPlugin_Twirl);
+    Format(2, kPlugin_BMP);
+    Export(1);
+    probeLog.answer = kUserCancelled;
+    EXPECT_EQ(Filter(4, kPlugin_Twirl), kUserCancelled);
+    EXPECT_EQ(Format(3, kPlugin_BMP), kUserCancelled);
+    EXPECT_EQ(Export(2), kGeneralFailure);
+    EXPECT_EQ(probeLog.living, 3);
+    Filter(5, kPlugin_Twirl);
+    Format(4, kPlugin_BMP);
+    Export(3);
+}
+
+TEST_F(Dispatchers, GiveEveryCallToItsOwnPlugIn)
+{
+    Filter(3, kPlugin_Twirl);
+    Filter(0, kPlugin_Wave);
+    Format(2, kPlugin_BMP);
+    Format(14, kPlugin_Targa);
+    Export(1);
+    EXPECT_EQ(Filter(4, kPlugin_Wave), kNoError);
+    EXPECT_EQ(Filter(5, kPlugin_Wave), kNoError);
+    Format(3, kPlugin_BMP);
+    Filter(4, kPlugin_Twirl);
+    Format(0, kPlugin_AIFF);
+    Format(16, kPlugin_Targa);
+    Format(4, kPlugin_BMP);
+    Export(3);
+    EXPECT_EQ(Filter(5, kPlugin_Twirl), kNoError);
+    EXPECT_THAT(probeLog.calls,
+                ElementsAre(ProbeCall{kPlugin_Twirl, 3}, ProbeCall{kPlugin_BMP, 2},
+                            ProbeCall{kPlugin_Targa, 14}, ProbeCall{kPlugin_DraftelExport, 1},
+                            ProbeCall{kPlugin_BMP, 3}, ProbeCall{kPlugin_Twirl, 4},
+                            ProbeCall{kPlugin_Targa, 16}, ProbeCall{kPlugin_BMP, 4},
+                            ProbeCall{kPlugin_DraftelExport, 3}, ProbeCall{kPlugin_Twirl, 5}));
+}
+
+TEST_F(Dispatchers, AFilterThatBeginsTakesThePlaceOfAnother)
+{
+    Filter(3, kPlugin_Twirl);
+    Filter(3, kPlugin_Wave);
+    EXPECT_EQ(probeLog.living, 1);
+    Filter(4, kPlugin_Twirl);
+    Filter(4, kPlugin_Wave);
+    Filter(5, kPlugin_Wave);
+    EXPECT_THAT(probeLog.calls, ElementsAre(ProbeCall{kPlugin_Twirl, 3}, ProbeCall{kPlugin_Wave, 3},
+                                            ProbeCall{kPlugin_Wave, 4}, ProbeCall{kPlugin_Wave, 5}));
+}
+
+TEST_F(Dispatchers, KeepAFormatAliveAsLongAsTheHostWantsIt)
+{
+    EXPECT_EQ(Format(kFormat_KeepAlive, kPlugin_BMP), kNoError);
+    Format(kFormat_WriteStart, kPlugin_BMP);
+    Format(kFormat_WriteFinish, kPlugin_BMP);
+    probeLog.answer = kDiskFull;
+    EXPECT_EQ(Format(kFormat_ReadPrepare, kPlugin_BMP), kDiskFull);
+    EXPECT_EQ(probeLog.living, 1);
+    EXPECT_EQ(Format(kFormat_Release, kPlugin_BMP), kNoError);
+    EXPECT_EQ(probeLog.living, 0);
+}
+
+}  // namespace
+}  // namespace Project

@@ -1,0 +1,84 @@
+#pragma once
+// Stand-ins for all plug-ins: while the fixture lives, every index that has a plug-in makes an object that
+// writes down its calls and answers as the test wants.
+
+#include "host/dispatch/dispatchers.h"
+#include "host/frame/export.h"
+#include "host/frame/filter.h"
+#include "host/frame/format.h"
+
+#include <gmock/gmock.h>
+#include <utility>
+
+namespace Project {
+
+struct ProbeCall {
+    PluginIndex index;
+    int16_t selector;
+
+    bool operator==(const ProbeCall&) const = default;
+};
+
+struct ProbeLog {
+    std::vector<ProbeCall> calls;
+    ResultCode answer = kNoError;  // of every main
+    int32_t living = 0;
+};
+inline ProbeLog probeLog;
+
+template <typename Frame, PluginIndex index>
+class Probe : public Frame {
+public:
+    Probe() { ++probeLog.living; }
+    ~Probe() override { --probeLog.living; }
+
+    void GetPreferenceNames(CString&, CString&) const override {}
+    void CallMain(int16_t selector, typename Frame::RecordType* record, intptr_t*,
+                  ResultCode* result) override
+    {
+        EXPECT_EQ(Velmar::CProcess::Current(), this);
+        EXPECT_EQ(this->GetRecord(), record);
+        probeLog.calls.push_back({index, selector});
+        *result = probeLog.answer;
+    }
+};
+
+class WithProbes : public testing::Test {
+protected:
+    WithProbes()
+    {
+        probeLog = {};
+        EnterFilters(std::make_index_sequence<kPlugin_ZigZag - kPlugin_ColorHalftone + 1>());
+        Enter<PFormat, kPlugin_BMP>();
+        Enter<PFormat, kPlugin_AIFF>();
+        Enter<PFormat, kPlugin_OpenEXR>();
+        Enter<PFormat, kPlugin_Targa>();
+        Enter<PExport, kPlugin_DraftelExport>();
+    }
+    ~WithProbes() override
+    {
+        for (const auto& restore : m_restore)
+            restore();
+        EXPECT_EQ(probeLog.living, 0) << "a plug-in's object outlives its run";
+    }
+
+private:
+    template <typename Frame, PluginIndex index>
+    void Enter()
+    {
+        const PluginMaker<Frame> probe = []() -> std::unique_ptr<Frame> {
+            return std::make_unique<Probe<Frame, index>>();
+        };
+        const auto before = EnterPlugin<Frame>(index, probe);
+        m_restore.push_back([before] { EnterPlugin<Frame>(index, before); });
+    }
+    template <size_t... number>
+    void EnterFilters(std::index_sequence<number...>)
+    {
+        (Enter<PFilter, static_cast<PluginIndex>(kPlugin_ColorHalftone + number)>(), ...);
+    }
+
+    std::vector<std::function<void()>> m_restore;
+};
+
+}  // namespace Project

@@ -1,0 +1,145 @@
+#include "host/frame/filter.h"
+
+#include "foundation/ident/identifiers.h"
+#include "foundation/run/message.h"
+#include "host/bridge/lumeno_error.h"
+
+#include <filesystem>
+#include <gmock/gmock.h>
+
+namespace Project {
+namespace {
+
+using testing::ElementsAre;
+using Velmar::CCommandMessage;
+using Velmar::CRectD;
+using Velmar::CWindowState;
+
+// Closes as soon as it runs, with what the test wants.
+struct Dialog : PFrameDialog, PFramePreview {
+    struct Executable : Velmar::CExecutable {
+        Executable()
+            : CExecutable(Velmar::CProcess::Current(), {}, true, true, false, false)
+        {
+        }
+        bool Start() override
+        {
+            if (whileOpen)
+                whileOpen();
+            return false;
+        }
+        std::function<void()> whileOpen;
+    };
+
+    Velmar::CExecutable& GetExecutable() override { return executable; }
+    void PlaceAndShow() override { log.push_back("show"); }
+    void CopyWindowState(CWindowState& state) const override { state.SetUserRect(rect); }
+    bool IsAccepted() const override { return isAccepted; }
+    bool IsActive() const override { return true; }
+    bool IsShown() const override { return true; }
+    PFramePreview* GetPreview() override { return this; }
+    bool HasZoomPanel() const override { return hasZoomPanel; }
+
+    bool CanZoomIn() const override { return true; }
+    bool CanZoomOut() const override { return true; }
+    void ZoomIn() override { log.push_back("in"); }
+    void ZoomOut() override { log.push_back("out"); }
+    void FitInView() override { log.push_back("fit"); }
+    void ShowActualPixels() override { log.push_back("actual"); }
+    void BecomeTargetIfEnabled() override { log.push_back("target"); }
+
+    Executable executable;
+    static inline CRectD rect;
+    static inline bool isAccepted;
+    static inline bool hasZoomPanel;
+    static inline std::vector<std::string> log;
+};
+
+const std::filesystem::path kFolder = std::filesystem::temp_directory_path() / "Project filter test";
+
+class Filter : public PFilter {
+public:
+    void GetPreferenceNames(CString&, CString& fileName) const override { fileName = "Test Prefs.qxp"; }
+    void CallMain(int16_t, FilterRecord*, intptr_t*, ResultCode*) override {}
+    CString GetPreferencesFolder() const override { return kFolder.wstring(); }
+    std::unique_ptr<PFrameDialog> CreateDialog() override
+    {
+        if (!hasDialog)
+            return PFilter::CreateDialog();
+        auto dialog = std::make_unique<Dialog>();
+        dialog->executable.whileOpen = whileOpen;
+        return dialog;
+    }
+
+    bool hasDialog = true;
+    std::function<void()> whileOpen;
+};
+
+class FilterFrame : public testing::Test {
+protected:
+    FilterFrame()
+    {
+        std::filesystem::create_directories(kFolder);
+        Dialog::rect = {1, 2, 300, 400};
+        Dialog::isAccepted = false;
+        Dialog::hasZoomPanel = true;
+        Dialog::log.clear();
+    }
+    ~FilterFrame() override { std::filesystem::remove_all(kFolder); }
+};
+
+TEST_F(FilterFrame, RemembersTheDialogsPlaceEvenWhenItIsCancelled)
+{
+    for (bool isAccepted : {false, true}) {
+        Dialog::isAccepted = isAccepted;
+        Dialog::rect.left += 10;
+        EXPECT_EQ(Filter().RunDialog(), isAccepted);
+        EXPECT_EQ(Filter().GetPreferences().windowState.GetRect(), Dialog::rect);
+    }
+}
+
+TEST_F(FilterFrame, ADamagedPreferenceFileMeansDefaults)
+{
+    Filter().RunDialog();
+    std::filesystem::resize_file(kFolder / "Test Prefs.qxp", 170);
+    const CWindowState state = Filter().GetPreferences().windowState;
+    EXPECT_EQ(state.GetRect(), CRectD());
+    EXPECT_EQ(state.GetPosition(), (Velmar::CPointD{-50, -33}));
+}
+
+TEST_F(FilterFrame, ADialogThatThereIsNotIsNoAnswer)
+{
+    Filter filter;
+    filter.hasDialog = false;
+    try {
+        filter.RunDialog();
+        FAIL() << "as if the user had answered";
+    } catch (const Velmar::CLumenoError& error) {
+        EXPECT_EQ(error.code, kDialogUnavailable);
+    }
+    EXPECT_FALSE(filter.IsEntered());
+    EXPECT_EQ(filter.GetDialog(), nullptr);
+}
+
+TEST_F(FilterFrame, ZoomsThePreviewOfTheOpenDialog)
+{
+    Filter filter;
+    const auto send = [&](const char* command) {
+        CCommandMessage message(Velmar::RegisterItemId(command));
+        return filter.HandleCommand(message);
+    };
+    EXPECT_FALSE(send("Project/Item/ZoomIn"));
+    filter.whileOpen = [&] {
+        for (bool hasZoomPanel : {true, false}) {
+            Dialog::hasZoomPanel = hasZoomPanel;
+            for (const char* command :
+                 {"Project/Item/ZoomIn", "Project/Item/ZoomOut", "Project/Item/FitInView"})
+                EXPECT_TRUE(send(command));
+        }
+    };
+    filter.RunDialog();
+    EXPECT_THAT(Dialog::log, ElementsAre("show", "in", "out", "fit", "fit"));
+}
+
+}  // namespace
+}  // namespace Project
