@@ -99,7 +99,8 @@ TEST(CropPhotos, FailuresHaveTheirCodes)
         int32_t number;
         ResultCode result;
     } cases[] = {
-        {"acquireSuite", 1, kHostLacksCapability},       {"BufferSuite.allocate", 1, kOutOfMemory},
+        // The first suite is asked for by the bridge, which can do without.
+        {"acquireSuite", 2, kHostLacksCapability},       {"BufferSuite.allocate", 1, kOutOfMemory},
         {"ChannelPortsSuite.getDepth", 1, kOutOfMemory}, {"ChannelPortsSuite.read", 3, kParameterError},
         {"ProgressSuite.runTask", 1, kParameterError},   {"DescriptorSuite.putList", 1, kParameterError},
     };
