@@ -99,7 +99,8 @@ TEST_F(Program, WritesTheResultTheParametersAndTheLog)
         lines.push_back(ParseJson(std::string_view(log).substr(at, log.find('\n', at) - at)));
     ASSERT_GE(lines.size(), 6u);
     EXPECT_EQ(lines[0]["selector"].Text(), "parameters");
-    EXPECT_EQ(lines[1]["maximumSpace"].Integer(), 1'000'000'000);
+    // The framework keeps four fifths of what the host lends.
+    EXPECT_EQ(lines[1]["maximumSpace"].Integer(), 200'000'000);
     EXPECT_GT(lines.back()["callbacks"]["advanceState"].Integer(), 0);
     EXPECT_TRUE(lines.back()["left"].IsObject());
     EXPECT_TRUE(lines.back()["left"].Entries().empty());
