@@ -17,6 +17,8 @@ constexpr size_t kAlignment = 16;
 constexpr size_t kLeastFrontBytes = 64;
 constexpr size_t kMostPoisonedBytes = 16 << 20;
 constexpr size_t kMostFreedBlocks = 64;
+constexpr size_t kLarge = 512 << 10;
+constexpr size_t kMostReusedBlocks = 4;
 constexpr char kGuardByte = '\xFD';
 constexpr char kPoisonByte = '\xCD';
 
@@ -40,14 +42,55 @@ bool IsMarked(const char* begin, const char* end)
     return std::all_of(begin, end, [](char byte) { return byte == kGuardByte; });
 }
 
-void KeepUnreadable(char* start)
+struct Pages {
+    char* start;
+    size_t bytes;  // without the unreadable page
+};
+
+// Freed blocks stay unreadable until so many others are freed.
+void KeepUnreadable(const Pages& pages)
 {
     static std::deque<char*> freed;
-    freed.push_back(start);
+    VirtualFree(pages.start, pages.bytes, MEM_DECOMMIT);
+    freed.push_back(pages.start);
     if (freed.size() > kMostFreedBlocks) {
         VirtualFree(freed.front(), 0, MEM_RELEASE);
         freed.pop_front();
     }
+}
+
+// The system takes long to clear memory, so the pages of large blocks are used again.
+std::deque<Pages>& LargeFreedBlocks()
+{
+    static std::deque<Pages> freed;
+    return freed;
+}
+
+void KeepForReuse(const Pages& pages)
+{
+    auto& freed = LargeFreedBlocks();
+    freed.push_back(pages);
+    if (freed.size() > kMostReusedBlocks) {
+        VirtualFree(freed.front().start, 0, MEM_RELEASE);
+        freed.pop_front();
+    }
+}
+
+char* TakePages(size_t bytes)
+{
+    auto& freed = LargeFreedBlocks();
+    const auto reused = std::ranges::find(freed, bytes, &Pages::bytes);
+    if (reused != freed.end()) {
+        char* start = reused->start;
+        freed.erase(reused);
+        return start;
+    }
+    auto* start = static_cast<char*>(VirtualAlloc(nullptr, bytes + kPage, MEM_RESERVE, PAGE_NOACCESS));
+    if (start && !VirtualAlloc(start, bytes, MEM_COMMIT, PAGE_READWRITE)) {
+        VirtualFree(start, 0, MEM_RELEASE);
+        return nullptr;
+    }
+    return start;
 }
 
 }  // namespace
@@ -55,13 +98,9 @@ void KeepUnreadable(char* start)
 GuardedBlock::GuardedBlock(size_t size)
 {
     const size_t used = UsedBytes(size);
-    auto* start = static_cast<char*>(VirtualAlloc(nullptr, used + kPage, MEM_RESERVE, PAGE_NOACCESS));
+    char* start = TakePages(used);
     if (!start)
         return;
-    if (!VirtualAlloc(start, used, MEM_COMMIT, PAGE_READWRITE)) {
-        VirtualFree(start, 0, MEM_RELEASE);
-        return;
-    }
     m_size = size;
     m_data = start + used - DistanceToEnd(size);
     std::memset(start, kGuardByte, m_data - start);
@@ -85,9 +124,11 @@ GuardedBlock::~GuardedBlock()
 {
     if (!m_data)
         return;
-    char* start = StartOf(m_data, m_size);
-    VirtualFree(start, UsedBytes(m_size), MEM_DECOMMIT);
-    KeepUnreadable(start);
+    const Pages pages = {StartOf(m_data, m_size), UsedBytes(m_size)};
+    if (pages.bytes < kLarge)
+        KeepUnreadable(pages);
+    else
+        KeepForReuse(pages);
 }
 
 bool GuardedBlock::IsIntact() const

@@ -1,6 +1,7 @@
 #pragma once
 // Memory that the host lends: exactly as large as asked, with an unreadable page right behind it and marked
-// bytes around it. What was freed stays unreadable for a while, so that a stale pointer stops the program.
+// bytes around it. Unless it was large, what was freed stays unreadable for a while, so that a stale pointer
+// stops the program.
 
 #include <cstddef>
 
@@ -20,8 +21,8 @@ public:
 
     // Whether the marked bytes around the data are as they were.
     bool IsIntact() const;
-    // Fills the data with bytes that make a bad number, length and address. Large blocks keep the zeros of
-    // the system: filling them takes longer than most plug-ins run.
+    // Fills the data with bytes that make a bad number, length and address. Very large blocks stay as they
+    // are: filling them takes longer than most plug-ins run.
     void Poison();
 
 private:

@@ -320,9 +320,10 @@ void SampleArea(const Source& source, const Block& destination, int32_t firstPla
                                           SampleRow<3, Sample, Kernel, isPoints, Coordinate>,
                                           SampleRow<4, Sample, Kernel, isPoints, Coordinate>};
     const Sampler<Sample, Kernel> sampler(source, isPoints);
+    constexpr int64_t kEffort = 64;
     const int32_t columns = area.right - area.left;
     const int32_t rows = area.bottom - area.top;
-    InStrips(rows, int64_t{rows} * columns * sizeof(Coordinate), [&](int32_t first, int32_t end) {
+    InStrips(rows, int64_t{rows} * columns * kEffort, [&](int32_t first, int32_t end) {
         for (int32_t row = first; row < end; ++row) {
             char* pixel = destination.data + int64_t{area.top + row} * destination.rowBytes +
                           int64_t{area.left} * destination.columnBytes + firstPlane * sizeof(Sample);

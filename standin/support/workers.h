@@ -3,6 +3,7 @@
 
 #include "foundation/base/platform.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <thread>
 #include <vector>
@@ -44,7 +45,8 @@ public:
         m_next = 1;
         m_unfinished = parts;
         ReleaseSRWLockExclusive(&m_lock);
-        WakeAllConditionVariable(&m_wake);
+        for (int32_t helper = 1; helper < std::min(parts, Count()); ++helper)
+            WakeConditionVariable(&m_wake);
         work(0);
         AcquireSRWLockExclusive(&m_lock);
         --m_unfinished;
