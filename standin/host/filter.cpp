@@ -2,8 +2,9 @@
 
 #include "standin/host/availability.h"
 #include "standin/host/delivery.h"
+#include "standin/host/filter_case.h"
 #include "standin/host/host.h"
-#include "standin/host/modes.h"
+#include "standin/host/matting.h"
 
 #include <algorithm>
 
@@ -14,14 +15,7 @@ namespace {
 enum Selector : int16_t { kAbout, kParameters, kPrepare, kStart, kContinue, kFinish };
 constexpr const char* kSelectorNames[] = {"about", "parameters", "prepare", "start", "continue", "finish"};
 
-// How the host offers selection and transparency.
-enum FilterCase : int16_t {
-    kCase_Flat = 1,
-    kCase_FlatSelection,
-    kCase_Floating,
-    kCase_Layer,
-    kCase_LayerSelection,
-};
+constexpr uint8_t kNeverWritten = 0xCD;
 
 Rect32 Widen(const Rect16& rect)
 {
@@ -66,14 +60,16 @@ void KeepUnselected(const Picture& source, const Picture& selection, Picture& de
 // One run from the first selector to the last. The callback for the next buffers finds it through `current`.
 class FilterRun {
 public:
-    FilterRun(const PlugIn& plugIn, Document& document, const RunOptions& options, intptr_t& data,
-              Handle& parameters);
+    FilterRun(const PlugIn& plugIn, const FilterCase& filterCase, Document& document,
+              const RunOptions& options, intptr_t& data, Handle& parameters);
     ~FilterRun() { current = nullptr; }
 
     FilterOutcome Run();
     FilterOutcome Call(std::span<const int16_t> selectors);
 
 private:
+    void PreparePictures();
+    void SpoilDestination();
     void DescribeDocument();
     void DescribeLayer();
 
@@ -90,10 +86,15 @@ private:
     Rect32 MaskRect() const;
 
     void Finish(ResultCode result);
+    void ChangeDocument();
+
+    // The document's picture, unless its transparency had to be prepared.
+    const Picture& Source() const { return m_prepared.samples.empty() ? m_document.picture : m_prepared; }
 
     static FilterRun* current;
 
     const PlugIn& m_plugIn;
+    const FilterCase& m_case;
     Document& m_document;
     const RunOptions& m_options;
     intptr_t& m_data;
@@ -103,6 +104,7 @@ private:
     FilterRecord m_record = {};
     BigDocument m_big = {};
     DescriptorParameters m_descriptorParameters = {};
+    Picture m_prepared;
     Picture m_destination;
     Delivery m_input;
     Delivery m_output;
@@ -112,9 +114,10 @@ private:
 
 FilterRun* FilterRun::current = nullptr;
 
-FilterRun::FilterRun(const PlugIn& plugIn, Document& document, const RunOptions& options, intptr_t& data,
-                     Handle& parameters)
+FilterRun::FilterRun(const PlugIn& plugIn, const FilterCase& filterCase, Document& document,
+                     const RunOptions& options, intptr_t& data, Handle& parameters)
     : m_plugIn(plugIn)
+    , m_case(filterCase)
     , m_document(document)
     , m_options(options)
     , m_data(data)
@@ -123,6 +126,7 @@ FilterRun::FilterRun(const PlugIn& plugIn, Document& document, const RunOptions&
     , m_destination(document.picture)
 {
     current = this;
+    PreparePictures();
     StartRun(options, document.maximumSpace, document.properties);
     m_descriptorParameters = {
         .version = 0,
@@ -142,6 +146,30 @@ FilterRun::FilterRun(const PlugIn& plugIn, Document& document, const RunOptions&
     DescribeLayer();
     if (options.changeFilterRecord)
         options.changeFilterRecord(m_record);
+}
+
+void FilterRun::PreparePictures()
+{
+    if (m_document.HasTransparency() && m_case.inputHandling != "InStraightData") {
+        m_prepared = m_document.picture;
+        PrepareInput(m_case.inputHandling, m_document, m_prepared);
+        m_destination = m_prepared;
+    }
+    if (!m_case.copiesSource)
+        SpoilDestination();
+}
+
+// The filter has to write all of its area, so nothing there may look as if it had.
+void FilterRun::SpoilDestination()
+{
+    const bool hasTransparency = m_case.number == kCase_Layer || m_case.number == kCase_LayerSelection;
+    const int32_t planes = m_document.ColorPlanes() + hasTransparency;
+    const Rect32 area = m_document.FilterArea();
+    for (int32_t row = area.top; row < area.bottom; ++row) {
+        for (int32_t column = area.left; column < area.right; ++column)
+            std::fill_n(m_destination.Row(row) + column * m_destination.PixelBytes(),
+                        planes * m_destination.depth / 8, kNeverWritten);
+    }
 }
 
 void FilterRun::DescribeDocument()
@@ -170,21 +198,15 @@ void FilterRun::DescribeDocument()
 
 void FilterRun::DescribeLayer()
 {
-    const bool hasSelection = !m_document.selection.samples.empty();
-    const bool isLayer = m_document.HasTransparency();
-    m_record.isFloating = m_document.floatsAt.has_value();
-    m_record.haveMask = hasSelection;
+    m_record.filterCase = m_case.number;
+    m_record.isFloating = m_case.number == kCase_Floating;
+    m_record.haveMask = !m_document.selection.samples.empty();
     m_record.autoMask = true;
     m_record.planes = static_cast<int16_t>(m_document.ColorPlanes());
-    if (m_record.isFloating)
-        m_record.filterCase = kCase_Floating;
-    else if (isLayer)
-        m_record.filterCase = hasSelection ? kCase_LayerSelection : kCase_Layer;
-    else
-        m_record.filterCase = hasSelection ? kCase_FlatSelection : kCase_Flat;
-    if (isLayer) {
+    if (m_case.number >= kCase_Layer) {
         m_record.inLayerPlanes = m_record.outLayerPlanes = m_record.planes;
-        m_record.inTransparencyMask = m_record.outTransparencyMask = 1;
+        m_record.inTransparencyMask = 1;
+        m_record.outTransparencyMask = m_case.number < kCase_ProtectedLayer;
     }
 }
 
@@ -285,7 +307,7 @@ ResultCode FilterRun::Supply()
     const Request output = {OutRect(), m_record.outLoPlane, m_record.outHiPlane, m_record.inputRate,
                             m_record.outputPadding};
     const Request mask = {MaskRect(), 0, 0, m_record.maskRate, m_record.maskPadding};
-    ResultCode result = m_input.IsWorthKeepingFor(input) ? kNoError : m_input.Fill(m_document.picture, input);
+    ResultCode result = m_input.IsWorthKeepingFor(input) ? kNoError : m_input.Fill(Source(), input);
     if (!result)
         result = m_output.Fill(m_destination, output);
     if (!result)
@@ -323,8 +345,14 @@ void FilterRun::Finish(ResultCode result)
         m_outcome.recorded = *script;
     host.memory.FreeHandle(recorded);
     EndRun(m_outcome, {m_parameters});
-    if (result)
-        return;
+    if (!result)
+        ChangeDocument();
+}
+
+void FilterRun::ChangeDocument()
+{
+    if (m_document.HasTransparency())
+        RestoreLayer(m_case.outputHandling, m_document, Source(), m_destination);
     if (m_record.haveMask && m_record.autoMask) {
         if (m_document.picture.depth == 8)
             KeepUnselected<uint8_t>(m_document.picture, m_document.selection, m_destination);
@@ -336,23 +364,35 @@ void FilterRun::Finish(ResultCode result)
     m_document.picture = std::move(m_destination);
 }
 
+FilterOutcome Refuse(std::string reason)
+{
+    FilterOutcome outcome;
+    outcome.refusal = std::move(reason);
+    outcome.result = kFilterBadMode;
+    return outcome;
+}
+
 }  // namespace
 
 FilterOutcome Filter::Run(Document& document, const RunOptions& options)
 {
     const std::string refusal = WhyUnavailable(m_plugIn.properties, document);
-    if (!refusal.empty()) {
-        FilterOutcome outcome;
-        outcome.refusal = refusal;
-        outcome.result = kFilterBadMode;
-        return outcome;
-    }
-    return FilterRun(m_plugIn, document, options, m_data, m_parameters).Run();
+    if (!refusal.empty())
+        return Refuse(refusal);
+    if (IsEmpty(document.FilterArea()))
+        return Refuse("nothing is selected");
+    const std::optional<FilterCase> filterCase = ChooseFilterCase(m_plugIn.properties, document);
+    if (!filterCase)
+        return Refuse(m_plugIn.name + " can't filter a layer with transparency");
+    if (!filterCase->worksWithBlankData && document.HasTransparency() && IsBlank(document))
+        return Refuse("the layer is empty");
+    return FilterRun(m_plugIn, *filterCase, document, options, m_data, m_parameters).Run();
 }
 
 FilterOutcome Filter::Call(Document& document, std::span<const int16_t> selectors, const RunOptions& options)
 {
-    return FilterRun(m_plugIn, document, options, m_data, m_parameters).Call(selectors);
+    const FilterCase filterCase = ChooseFilterCase(m_plugIn.properties, document).value_or(FilterCase());
+    return FilterRun(m_plugIn, filterCase, document, options, m_data, m_parameters).Call(selectors);
 }
 
 }  // namespace StandIn
