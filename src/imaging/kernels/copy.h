@@ -68,13 +68,14 @@ void PixFillMargins(const CPixelBuffer& buffer, const CRectI& outer, const CRect
     const int32_t left = inner.left - outer.left;
     const int32_t right = outer.right - inner.right;
     for (int32_t plane = 0; plane < buffer.GetPlaneCount(); ++plane) {
+        const Sample value = values ? values[plane] : 0;
         for (int32_t y = outer.top; y < outer.bottom; ++y) {
             Sample* row = buffer.GetRow<Sample>(plane, y - outer.top);
             if (y < inner.top || y >= inner.bottom) {
-                std::fill_n(row, width, values[plane]);
+                std::fill_n(row, width, value);
             } else {
-                std::fill_n(row, left, values[plane]);
-                std::fill_n(row + width - right, right, values[plane]);
+                std::fill_n(row, left, value);
+                std::fill_n(row + width - right, right, value);
             }
         }
     }
