@@ -20,7 +20,7 @@ namespace Velmar {
 namespace {
 
 constexpr size_t kPage = 4096;
-constexpr size_t kUsualAlignment = 16;
+constexpr size_t kAlignment = 16;
 constexpr size_t kChunk = 16 << 20;
 constexpr size_t kMostPooledPages = 16;
 constexpr uint8_t kFreshByte = 0xCD;
@@ -139,12 +139,12 @@ char* TakePages(size_t pages)
     return start;
 }
 
-void* Allocate(size_t size, size_t alignment, uint8_t fill)
+void* Allocate(size_t size, uint8_t fill)
 {
     constexpr size_t kLargest = size_t(1) << 40;
     if (size > kLargest)
         return nullptr;
-    const size_t slack = (alignment - size % alignment) % alignment;
+    const size_t slack = (kAlignment - size % kAlignment) % kAlignment;
     const size_t pages = PagesFor(size, slack);
     char* start = TakePages(pages);
     if (!start) {
@@ -158,35 +158,7 @@ void* Allocate(size_t size, size_t alignment, uint8_t fill)
     return block;
 }
 
-size_t SizeOf(const void* block)
-{
-    return IsGuarded(block) ? HeaderOf(block).size : _msize(const_cast<void*>(block));
-}
-
-// What is added is filled. The old block stays when there is no memory for the new one.
-void* Resize(void* block, size_t size, uint8_t fill)
-{
-    void* resized = Allocate(size, kUsualAlignment, fill);
-    if (resized && block) {
-        std::memcpy(resized, block, std::min(size, SizeOf(block)));
-        FreeGuarded(block);
-    }
-    return resized;
-}
-
-uint8_t FillFor(bool zeros)
-{
-    return zeros ? 0 : kFreshByte;
-}
-
-} // namespace
-
-void* AllocateGuarded(size_t size, size_t alignment)
-{
-    return Allocate(size, alignment, kFreshByte);
-}
-
-void FreeGuarded(void* block)
+void Free(void* block)
 {
     if (!block)
         return;
@@ -210,9 +182,32 @@ void FreeGuarded(void* block)
     pool.Give(start, pages);
 }
 
+size_t SizeOf(const void* block)
+{
+    return IsGuarded(block) ? HeaderOf(block).size : _msize(const_cast<void*>(block));
+}
+
+// What is added is filled. The old block stays when there is no memory for the new one.
+void* Resize(void* block, size_t size, uint8_t fill)
+{
+    void* resized = Allocate(size, fill);
+    if (resized && block) {
+        std::memcpy(resized, block, std::min(size, SizeOf(block)));
+        Free(block);
+    }
+    return resized;
+}
+
+uint8_t FillFor(bool zeros)
+{
+    return zeros ? 0 : kFreshByte;
+}
+
+}  // namespace
+
 void* GuardedHeapAlloc(void*, unsigned long flags, size_t size)
 {
-    return Allocate(size, kUsualAlignment, FillFor(flags & HEAP_ZERO_MEMORY));
+    return Allocate(size, FillFor(flags & HEAP_ZERO_MEMORY));
 }
 
 void* GuardedHeapReAlloc(void*, unsigned long flags, void* block, size_t size)
@@ -222,7 +217,7 @@ void* GuardedHeapReAlloc(void*, unsigned long flags, void* block, size_t size)
 
 int GuardedHeapFree(void*, unsigned long, void* block)
 {
-    FreeGuarded(block);
+    Free(block);
     return TRUE;
 }
 
@@ -233,7 +228,7 @@ size_t GuardedHeapSize(void*, unsigned long, const void* block)
 
 void* GuardedGlobalAlloc(unsigned flags, size_t size)
 {
-    return Allocate(size, kUsualAlignment, FillFor(flags & GMEM_ZEROINIT));
+    return Allocate(size, FillFor(flags & GMEM_ZEROINIT));
 }
 
 void* GuardedGlobalReAlloc(void* block, size_t size, unsigned flags)
@@ -243,7 +238,7 @@ void* GuardedGlobalReAlloc(void* block, size_t size, unsigned flags)
 
 void* GuardedGlobalFree(void* block)
 {
-    FreeGuarded(block);
+    Free(block);
     return nullptr;
 }
 
@@ -252,13 +247,13 @@ size_t GuardedGlobalSize(void* block)
     return SizeOf(block);
 }
 
-} // namespace Velmar
+}  // namespace Velmar
 
 extern "C" {
 
 void* __wrap_malloc(size_t size)
 {
-    return Velmar::AllocateGuarded(size);
+    return Velmar::GuardedHeapAlloc(nullptr, 0, size);
 }
 
 void* __wrap_calloc(size_t count, size_t size)
@@ -272,7 +267,7 @@ void* __wrap_calloc(size_t count, size_t size)
 void* __wrap_realloc(void* block, size_t size)
 {
     if (block && size == 0) {
-        Velmar::FreeGuarded(block);
+        Velmar::GuardedHeapFree(nullptr, 0, block);
         return nullptr;
     }
     return Velmar::GuardedHeapReAlloc(nullptr, 0, block, size);
@@ -280,6 +275,6 @@ void* __wrap_realloc(void* block, size_t size)
 
 void __wrap_free(void* block)
 {
-    Velmar::FreeGuarded(block);
+    Velmar::GuardedHeapFree(nullptr, 0, block);
 }
 }

@@ -1,19 +1,15 @@
 #pragma once
 // The checked build's memory: every block ends against an unreadable page, so that a write too far stops the
-// program on the spot. The run-time library's heap, and with it operator new, needs nothing for that. A file
-// that takes memory from the system's heaps for its own use includes this header after platform.h; memory
-// that is handed to the system must come from the system itself.
+// program on the spot. Blocks are aligned to 16 bytes, so up to 15 may lie before the page; what is written
+// there shows when the block is freed. The run-time library's heap, and with it operator new, needs nothing
+// for that. A file that takes memory from the system's heaps for its own use includes this header after
+// platform.h; memory that is handed to the system must come from the system itself.
 
 #include <cstddef>
-#include <cstdlib>
 
 #ifdef LUMENO_CHECKED
 
 namespace Velmar {
-
-// A block may end up to alignment - 1 bytes before the page. What is written there shows when it is freed.
-void* AllocateGuarded(size_t size, size_t alignment = 16);
-void FreeGuarded(void* block);
 
 void* GuardedHeapAlloc(void* heap, unsigned long flags, size_t size);
 void* GuardedHeapReAlloc(void* heap, unsigned long flags, void* block, size_t size);
@@ -38,7 +34,7 @@ inline int GuardedGlobalUnlock(void*)
     return 0;
 }
 
-} // namespace Velmar
+}  // namespace Velmar
 
 #define HeapAlloc Velmar::GuardedHeapAlloc
 #define HeapReAlloc Velmar::GuardedHeapReAlloc
@@ -51,20 +47,5 @@ inline int GuardedGlobalUnlock(void*)
 #define GlobalHandle Velmar::GuardedGlobalHandle
 #define GlobalLock Velmar::GuardedGlobalLock
 #define GlobalUnlock Velmar::GuardedGlobalUnlock
-
-#else
-
-namespace Velmar {
-
-inline void* AllocateGuarded(size_t size, size_t = 16)
-{
-    return std::malloc(size);
-}
-inline void FreeGuarded(void* block)
-{
-    std::free(block);
-}
-
-} // namespace Velmar
 
 #endif

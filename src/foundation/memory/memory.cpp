@@ -1,6 +1,7 @@
 #include "foundation/memory/memory.h"
 
 #include "foundation/error/exception.h"
+#include "foundation/memory/guard.h"
 #include "foundation/start/library_entry.h"
 
 #include <cstdlib>

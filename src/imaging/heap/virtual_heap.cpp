@@ -1,6 +1,7 @@
 #include "imaging/heap/virtual_heap.h"
 
 #include "foundation/error/exception.h"
+#include "foundation/memory/guard.h"
 #include "foundation/memory/memory.h"
 #include "foundation/start/library_entry.h"
 #include "imaging/heap/scratch_volumes.h"

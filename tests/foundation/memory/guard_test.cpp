@@ -25,11 +25,6 @@ TEST(GuardDeathTest, AWriteBeyondABlockStopsTheProgram)
     auto block = std::make_unique<char[]>(48);
     WriteTo(block.get() + 48 - one);
     EXPECT_DEATH(WriteTo(block.get() + 47 + one), "");
-
-    char* row = static_cast<char*>(Velmar::AllocateGuarded(13, 1));
-    WriteTo(row + 13 - one);
-    EXPECT_DEATH(WriteTo(row + 12 + one), "");
-    Velmar::FreeGuarded(row);
 }
 
 TEST(GuardDeathTest, AWriteIntoTheSpaceBeforeThePageShowsAtTheEnd)
