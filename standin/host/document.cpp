@@ -38,6 +38,8 @@ Document::Document(Picture picture, ImageMode mode)
     : picture(std::move(picture))
     , mode(mode)
 {
+    if (this->picture.resolution > 0)
+        resolution = this->picture.resolution;
 }
 
 int32_t Document::ColorPlanes() const

@@ -43,7 +43,7 @@ void ConvertSamplesFrom(const Picture& from, Picture& to)
         ConvertSamples<float, From>(from, to);
 }
 
-} // namespace
+}  // namespace
 
 Picture::Picture(int32_t width, int32_t height, int32_t planes, int32_t depth)
     : width(width)
@@ -59,6 +59,7 @@ Picture ConvertDepth(const Picture& picture, int32_t depth)
     if (picture.depth == depth)
         return picture;
     Picture converted(picture.width, picture.height, picture.planes, depth);
+    converted.resolution = picture.resolution;
     if (picture.depth == 8)
         ConvertSamplesFrom<uint8_t>(picture, converted);
     else if (picture.depth == 16)
@@ -75,6 +76,7 @@ Picture ExpandPalette(const Picture& picture)
     const auto isOpaque = [](const PaletteColor& color) { return color.alpha == 255; };
     const bool opaque = std::all_of(picture.palette.begin(), picture.palette.end(), isOpaque);
     Picture colored(picture.width, picture.height, opaque ? 3 : 4);
+    colored.resolution = picture.resolution;
     uint8_t* pixel = colored.samples.data();
     for (const uint8_t index : picture.samples) {
         const PaletteColor color = index < picture.palette.size() ? picture.palette[index] : PaletteColor();
@@ -84,4 +86,4 @@ Picture ExpandPalette(const Picture& picture)
     return colored;
 }
 
-} // namespace StandIn
+}  // namespace StandIn

@@ -39,9 +39,10 @@ struct Picture {
     int32_t width = 0;
     int32_t height = 0;
     int32_t planes = 0;
-    int32_t depth = 8; // bits a sample: 8, 16 (0 to 32768) or 32 (floats, 0 to 1)
+    int32_t depth = 8;  // bits a sample: 8, 16 (0 to 32768) or 32 (floats, 0 to 1)
     std::vector<uint8_t> samples;
-    std::vector<PaletteColor> palette; // empty unless the only plane holds indexes
+    std::vector<PaletteColor> palette;  // empty unless the only plane holds indexes
+    double resolution = 0;              // pixels per inch; 0: nobody says
 };
 
 Picture ConvertDepth(const Picture& picture, int32_t depth);
@@ -49,4 +50,4 @@ Picture ConvertDepth(const Picture& picture, int32_t depth);
 // The colours in place of the indexes; a picture without a palette as it is.
 Picture ExpandPalette(const Picture& picture);
 
-} // namespace StandIn
+}  // namespace StandIn

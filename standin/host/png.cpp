@@ -3,6 +3,7 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <iterator>
 #include <stdexcept>
@@ -12,6 +13,8 @@ namespace StandIn {
 namespace {
 
 constexpr std::string_view kSignature("\x89PNG\r\n\x1A\n", 8);
+constexpr char kPerMetre = 1;
+constexpr double kMetresPerInch = 0.0254;
 
 enum ColorType : uint8_t { kGrey = 0, kColor = 2, kPalette = 3, kGreyAlpha = 4, kColorAlpha = 6 };
 
@@ -123,6 +126,7 @@ public:
         ReadChunks(content.substr(kSignature.size()));
         const std::vector<uint8_t> rows = Inflate();
         picture = Picture(width, height, filePlanes, bits == 16 ? 16 : 8);
+        picture.resolution = resolution;
         const uint8_t* at = rows.data();
         ForEachPass([&](const Pass& pass, int32_t columns, int32_t passRows) {
             RowPair pair(RowBytes(columns), std::max(1, filePlanes * bits / 8));
@@ -170,6 +174,8 @@ private:
             ReadPalette(data);
         else if (type == "tRNS")
             ReadTransparency(data);
+        else if (type == "pHYs")
+            ReadResolution(data);
         else if (type == "IDAT")
             packed += data;
     }
@@ -190,6 +196,13 @@ private:
                                 (mayBeNarrow && (bits == 1 || bits == 2 || bits == 4));
         if (width <= 0 || height <= 0 || !filePlanes || !knownDepth)
             throw std::runtime_error("the PNG has a damaged header");
+    }
+
+    // Whole pixels per metre: a tenth of a pixel per inch is as much as they tell.
+    void ReadResolution(std::string_view data)
+    {
+        if (data.size() == 9 && data[8] == kPerMetre)
+            resolution = std::round(ReadBig32(data.data()) * kMetresPerInch * 10) / 10;
     }
 
     void ReadPalette(std::string_view data)
@@ -322,6 +335,7 @@ private:
     int filePlanes = 0;
     bool interlaced = false;
     std::string packed;
+    double resolution = 0;
     std::vector<PaletteColor> palette;
     std::vector<uint16_t> transparency;
     Picture picture;
@@ -383,7 +397,7 @@ std::vector<uint8_t> FilterRows(const Picture& picture)
     return filtered;
 }
 
-} // namespace
+}  // namespace
 
 bool IsPng(std::string_view content)
 {
@@ -423,9 +437,17 @@ std::string EncodePng(const Picture& picture)
 
     std::string png(kSignature);
     AppendChunk(png, "IHDR", header);
+    if (picture.resolution > 0) {
+        const auto perMetre = static_cast<uint32_t>(std::lround(picture.resolution / kMetresPerInch));
+        std::string resolution;
+        AppendBig32(resolution, perMetre);
+        AppendBig32(resolution, perMetre);
+        resolution += kPerMetre;
+        AppendChunk(png, "pHYs", resolution);
+    }
     AppendChunk(png, "IDAT", packed);
     AppendChunk(png, "IEND", "");
     return png;
 }
 
-} // namespace StandIn
+}  // namespace StandIn

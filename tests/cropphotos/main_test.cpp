@@ -34,13 +34,6 @@ const ScanRecipe& SmallScan()
     return recipe;
 }
 
-Document MakeDocument(const ScanRecipe& recipe)
-{
-    Document document(MakeScan(recipe).picture);
-    document.resolution = recipe.resolution;
-    return document;
-}
-
 }  // namespace
 
 TEST(CropPhotos, KeepsItsPromisesToTheHost)
@@ -58,7 +51,7 @@ TEST(CropPhotos, HandsTheCornersToTheHost)
             SCOPED_TRACE(testing::Message() << depth << " bits, transparent: " << isTransparent);
             recipe.depth = depth;
             recipe.isTransparent = isTransparent;
-            Document document = MakeDocument(recipe);
+            Document document(MakeScan(recipe).picture);
             const Picture before = document.picture;
             const FilterOutcome outcome = Filter("CropPhotos").Run(document);
             ASSERT_TRUE(outcome.Succeeded()) << Describe(outcome);
@@ -79,14 +72,14 @@ TEST(CropPhotos, OnePhotographWhenTheScriptSaysSo)
     ScanRecipe recipe = SmallScan();
     recipe.width = 6;
     recipe.photos.push_back({"chelsea.png", 4.6, 1.1, 2, 1.4, 0});
-    Document document = MakeDocument(recipe);
+    Document document(MakeScan(recipe).picture);
     EXPECT_EQ(Corners(Filter("CropPhotos").Run(document)).size(), 16u);
     EXPECT_EQ(Corners(Filter("CropPhotos").Run(document, {.script = {{"One", true}}})).size(), 8u);
 }
 
 TEST(CropPhotos, OnlyTheSelectionIsSearched)
 {
-    Document document = MakeDocument(SmallScan());
+    Document document(MakeScan(SmallScan()).picture);
     document.area = Rect32{10, 20, 40, 60};  // background
     EXPECT_EQ(Corners(Filter("CropPhotos").Run(document)),
               (std::vector<double>{20, 10, 59, 10, 59, 39, 20, 39}));
@@ -107,7 +100,7 @@ TEST(CropPhotos, FailuresHaveTheirCodes)
     ScanRecipe recipe = SmallScan();
     recipe.depth = 16;
     for (const auto& [call, number, result] : cases) {
-        Document document = MakeDocument(recipe);
+        Document document(MakeScan(recipe).picture);
         const FilterOutcome outcome = Filter("CropPhotos").Run(document, {.failure = {call, number}});
         EXPECT_EQ(outcome.result, result) << call;
         EXPECT_TRUE(outcome.IsClean()) << call << ": " << Describe(outcome);
@@ -118,7 +111,7 @@ TEST(CropPhotos, CancelAtAnyQuestion)
 {
     ScanRecipe recipe = SmallScan();
     recipe.depth = 16;
-    Document document = MakeDocument(recipe);
+    Document document(MakeScan(recipe).picture);
     const int32_t questions = Filter("CropPhotos").Run(document).calls.at("abort");
     ASSERT_GT(questions, 10);
     for (int32_t question = 1; question <= questions; ++question) {

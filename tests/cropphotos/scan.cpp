@@ -180,6 +180,7 @@ Scan MakeScan(const ScanRecipe& recipe)
     AddNoise(canvas, recipe.noise, random);
     scan.picture =
         Picture(canvas.width, canvas.height, recipe.planes + (recipe.isTransparent ? 1 : 0), recipe.depth);
+    scan.picture.resolution = recipe.resolution;
     if (recipe.depth == 16)
         Store<uint16_t>(canvas, recipe, 32768, scan.picture);
     else

@@ -53,6 +53,15 @@ TEST(PictureFile, WhatIsWrittenIsReadAgain)
     }
 }
 
+TEST(PictureFile, PngKeepsTheResolution)
+{
+    Picture picture = MakePicture(3, 8);
+    for (const double resolution : {0.0, 72.0, 299.7, 300.0}) {
+        picture.resolution = resolution;
+        EXPECT_EQ(DecodePng(EncodePng(picture)).resolution, resolution);
+    }
+}
+
 TEST(PictureFile, PngInPassesWithAPalette)
 {
     // 5 x 3 pixels of 4 bits, made by another program.
