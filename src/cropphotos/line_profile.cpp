@@ -146,16 +146,14 @@ LineSum SumPixelsAlongLine(const uint8_t* pixels, const CropRect& tile, int32_t 
         const double slope = dy / dx;
         while (isInside() && !visit()) {
             const double lineY = (x - start.x) * slope + start.y;
-            if (std::fabs((y + 1) - lineY) <= std::fabs(y - lineY))
-                ++y;
+            y += std::fabs((y + 1) - lineY) <= std::fabs(y - lineY);
             x += stepX;
         }
     } else {
         const double slope = dy != 0 ? dx / dy : 0;
         while (isInside() && !visit()) {
             const double lineX = (y - start.y) * slope + start.x;
-            if (std::fabs((x + stepX) - lineX) <= std::fabs(x - lineX))
-                x += stepX;
+            x += std::fabs((x + stepX) - lineX) <= std::fabs(x - lineX) ? stepX : 0;
             ++y;
         }
     }
@@ -167,11 +165,14 @@ ScanBand::ScanBand(const Segment& segment, std::span<const double> angles, std::
 {
     if (offsets.empty())
         return;
-    const double extremes[] = {offsets.front(), offsets.back()};
-    m_edges = ScanLines(segment, angles, extremes);
-    for (const Segment& line : m_edges) {
-        const CropPoint ends[] = {line.start, line.end};
+    for (const double angle : angles) {
+        const Segment turned = TurnSegment(segment, angle);
+        const CropPoint side = SideDirection(turned);
+        const Segment first = MovedBy(turned, offsets.front(), side);
+        const Segment last = MovedBy(turned, offsets.back(), side);
+        const CropPoint ends[] = {first.start, first.end, last.start, last.end};
         m_bounds = CropRect::Union(m_bounds, PixelBounds(ends));
+        m_strips.push_back({first.start, last.start, side});
     }
     m_bounds = CropRect::Intersect(m_bounds, clip);
 }
@@ -182,16 +183,12 @@ bool ScanBand::Touches(const CropRect& tile) const
         return false;
     constexpr double kPixelsBesideALine = 3;
     const CropPoint middle = {(tile.left + tile.right) / 2.0, (tile.top + tile.bottom) / 2.0};
-    for (size_t i = 0; i < m_edges.size(); i += 2) {
-        const CropPoint side = SideDirection(m_edges[i]);
+    return std::ranges::any_of(m_strips, [&](const Strip& strip) {
+        const auto& [first, last, side] = strip;
         const double reach =
-            std::fabs(side.x) * tile.Width() / 2 + std::fabs(side.y) * tile.Height() / 2 + kPixelsBesideALine;
-        const double fromFirst = Dot2(Sub2(middle, m_edges[i].start), side);
-        const double fromLast = Dot2(Sub2(middle, m_edges[i + 1].start), side);
-        if (fromFirst >= -reach && fromLast <= reach)
-            return true;
-    }
-    return false;
+            (std::fabs(side.x) * tile.Width() + std::fabs(side.y) * tile.Height()) / 2 + kPixelsBesideALine;
+        return Dot2(Sub2(middle, first), side) >= -reach && Dot2(Sub2(middle, last), side) <= reach;
+    });
 }
 
 DetectorCode ScanEdgeProfileList(const TiledImage& edges, const Segment& segment,

@@ -41,8 +41,15 @@ public:
     bool Touches(const CropRect& tile) const;
 
 private:
+    // The copies of the segment at one angle: between two lines along which it could be moved.
+    struct Strip {
+        CropPoint first;
+        CropPoint last;
+        CropPoint side;  // from the first to the last
+    };
+
     CropRect m_bounds;
-    std::vector<Segment> m_edges;  // the copies at the first and the last offset, angle by angle
+    std::vector<Strip> m_strips;
 };
 
 // The profile has a row for each angle and a column for each offset. What lies outside of the image stays 0.

@@ -126,7 +126,7 @@ DetectorCode PrepareRefinementImage(DetectionContext& context)
 // The parts of the work area that the search for some side looks at: tiles, joined along their rows.
 std::vector<CropRect> AreasAlongSides(const DetectionContext& context, const CropQuadList& quads)
 {
-    constexpr TileSize kTile = {64, 64};
+    constexpr TileSize kTile = {48, 48};
     const SearchLists lists = ListsForSearch(context);
     std::vector<ScanBand> bands;
     for (const CropQuad& quad : quads) {

@@ -35,8 +35,7 @@ bool IsFit(const HostChannelPort& port, const Rect32& rect, const PixelMemory& m
     const int64_t last = memory.bitOffset + int64_t{memory.rowBits} * (rect.bottom - rect.top - 1) +
                          int64_t{memory.columnBits} * (rect.right - rect.left - 1) + memory.depth;
     const HostBuffer* buffer = TheHost().memory.FindBuffer(static_cast<char*>(memory.data));
-    const bool fits = memory.depth == port.picture->depth && memory.bitOffset >= 0 &&
-                      memory.bitOffset % 8 == 0 &&
+    const bool fits = memory.depth == port.depth && memory.bitOffset >= 0 && memory.bitOffset % 8 == 0 &&
                       (!buffer || last <= static_cast<int64_t>(buffer->block.Size()) * 8);
     if (!fits)
         TheHost().calls.Blame(std::string(call) + ": the pixels don't fit into the memory");
@@ -71,18 +70,19 @@ template <typename Sample>
 void Transfer(const HostChannelPort& port, const Rect32& rect, const PixelMemory& memory, bool isReading)
 {
     const int32_t columns = rect.right - rect.left;
-    const ptrdiff_t planes = port.picture->planes;
     const ptrdiff_t columnStep = memory.columnBits / memory.depth;
+    const ptrdiff_t rowStep = static_cast<ptrdiff_t>(port.planes) * (port.bounds.right - port.bounds.left);
+    Sample* pixels = reinterpret_cast<Sample*>(port.data) + (rect.top - port.bounds.top) * rowStep +
+                     static_cast<ptrdiff_t>(port.planes) * (rect.left - port.bounds.left);
+    char* bytes = static_cast<char*>(memory.data) + memory.bitOffset / 8;
     for (int32_t row = rect.top; row < rect.bottom; ++row) {
-        Sample* pixels = port.picture->Row<Sample>(row - port.bounds.top) +
-                         (rect.left - port.bounds.left) * planes + port.plane;
-        char* const bytes = static_cast<char*>(memory.data) + memory.bitOffset / 8 +
-                            static_cast<ptrdiff_t>(row - rect.top) * memory.rowBits / 8;
         Sample* const samples = reinterpret_cast<Sample*>(bytes);
         if (isReading)
-            CopyRow(pixels, planes, samples, columnStep, columns);
+            CopyRow(pixels, port.planes, samples, columnStep, columns);
         else
-            CopyRow(samples, columnStep, pixels, planes, columns);
+            CopyRow(samples, columnStep, pixels, port.planes, columns);
+        pixels += rowStep;
+        bytes += memory.rowBits / 8;
     }
 }
 
@@ -92,9 +92,9 @@ int32_t Transfer(const char* call, ChannelPort port, const Rect32& rect, const P
     if (TheHost().calls.Enter(call) || !IsKnown(port, call) || IsEmpty(rect) ||
         !Contains(port->bounds, rect) || !IsFit(*port, rect, memory, call))
         return kParameterError;
-    if (port->picture->depth == 8)
+    if (port->depth == 8)
         Transfer<uint8_t>(*port, rect, memory, isReading);
-    else if (port->picture->depth == 16)
+    else if (port->depth == 16)
         Transfer<uint16_t>(*port, rect, memory, isReading);
     else
         Transfer<float>(*port, rect, memory, isReading);
@@ -105,7 +105,7 @@ int32_t GetDepth(ChannelPort port, int32_t, int32_t* depth)
 {
     if (TheHost().calls.Enter("ChannelPortsSuite.getDepth") || !IsKnown(port, "getDepth"))
         return kParameterError;
-    *depth = port->picture->depth;
+    *depth = port->depth;
     return kNoError;
 }
 
@@ -121,7 +121,7 @@ int32_t GetWriteLimits(ChannelPort port, int32_t, Rect32* limits)
 {
     if (TheHost().calls.Enter("ChannelPortsSuite.getWriteLimits") || !IsKnown(port, "getWriteLimits"))
         return kParameterError;
-    *limits = port->isWritable ? port->bounds : Rect32{};
+    *limits = port->own ? port->bounds : Rect32{};
     return kNoError;
 }
 
@@ -132,7 +132,7 @@ int32_t Read(ChannelPort port, int32_t level, Rect32* rect, const PixelMemory* m
 
 int32_t WriteBaseLevel(ChannelPort port, const Rect32* rect, const PixelMemory* memory)
 {
-    if (IsKnown(port, "writeBaseLevel") && !port->isWritable) {
+    if (IsKnown(port, "writeBaseLevel") && !port->own) {
         TheHost().calls.Blame("writeBaseLevel: the port can only be read");
         return kParameterError;
     }
@@ -160,16 +160,18 @@ int32_t Dispose(ChannelPort* port)
 
 ChannelPort ChannelPorts::Add(Picture& picture, int32_t plane)
 {
-    return &m_ports.emplace_back(
-        HostChannelPort{&picture, plane, {0, 0, picture.height, picture.width}, false, Picture()});
+    char* const data = reinterpret_cast<char*>(picture.samples.data()) + plane * picture.depth / 8;
+    return &m_ports.emplace_back(HostChannelPort{
+        data, picture.depth, picture.planes, {0, 0, picture.height, picture.width}, {nullptr, std::free}});
 }
 
 ChannelPort ChannelPorts::Create(const Rect32& bounds, int32_t depth)
 {
-    HostChannelPort& port = m_ports.emplace_back(HostChannelPort{
-        nullptr, 0, bounds, true, Picture(bounds.right - bounds.left, bounds.bottom - bounds.top, 1, depth)});
-    port.picture = &port.own;
-    return &port;
+    const size_t count = static_cast<size_t>(bounds.right - bounds.left) * (bounds.bottom - bounds.top);
+    char* const data = static_cast<char*>(std::calloc(count, depth / 8));
+    if (!data)
+        return nullptr;
+    return &m_ports.emplace_back(HostChannelPort{data, depth, 1, bounds, {data, std::free}});
 }
 
 bool ChannelPorts::Remove(ChannelPort port)
@@ -184,7 +186,8 @@ bool ChannelPorts::Has(ChannelPort port) const
 
 int32_t ChannelPorts::Made() const
 {
-    return static_cast<int32_t>(std::ranges::count_if(m_ports, &HostChannelPort::isWritable));
+    return static_cast<int32_t>(
+        std::ranges::count_if(m_ports, [](const HostChannelPort& each) { return each.own != nullptr; }));
 }
 
 template <int32_t version>

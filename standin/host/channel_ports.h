@@ -5,14 +5,16 @@
 #include "host/suites.h"
 #include "standin/host/document.h"
 
+#include <cstdlib>
 #include <list>
+#include <memory>
 
 struct HostChannelPort {
-    StandIn::Picture* picture;
-    int32_t plane;
+    char* data;  // the first sample
+    int32_t depth;
+    int32_t planes;  // of the picture in which the samples lie, so many apart
     Rect32 bounds;
-    bool isWritable;
-    StandIn::Picture own;  // of a port that the plug-in has made
+    std::unique_ptr<char, decltype(&std::free)> own;  // null for a port of the document
 };
 
 namespace StandIn {

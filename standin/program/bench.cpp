@@ -57,6 +57,15 @@ Picture DrawPicture(const Point32& size)
     return picture;
 }
 
+Document DocumentToMeasureOn(const CommandLine& line)
+{
+    if (!line.picture.empty())
+        return OpenDocument(line, line.picture);
+    Document document(DrawPicture(line.size.value_or(kUsualSize)));
+    document.maximumSpace = line.maximumSpace;
+    return document;
+}
+
 // The time that one copy of the picture's samples takes, between blocks that are in memory already.
 double MeasureCopy(const Picture& picture)
 {
@@ -115,7 +124,7 @@ private:
 };
 
 // Answers whether the filter succeeded.
-bool BenchFilter(const PlugIn& plugIn, const Picture& picture, double copyTime, const CommandLine& line)
+bool BenchFilter(const PlugIn& plugIn, const Document& original, double copyTime, const CommandLine& line)
 {
     PlugIn timed = plugIn;
     timed.entry = Stopwatch::Call;
@@ -125,8 +134,7 @@ bool BenchFilter(const PlugIn& plugIn, const Picture& picture, double copyTime, 
     double peak = 0;
     const auto begin = Clock::now();
     while (times.size() < kRuns && Clock::now() - begin < kLongEnough) {
-        Document document(picture);
-        document.maximumSpace = line.maximumSpace;
+        Document document = original;
         Stopwatch::start = {};
         MemoryWatch memory;
         const FilterOutcome outcome = filter.Run(document, ChosenRunOptions(line));
@@ -139,7 +147,7 @@ bool BenchFilter(const PlugIn& plugIn, const Picture& picture, double copyTime, 
         times.push_back(Seconds(Stopwatch::end - Stopwatch::start).count());
     }
     const double time = Median(times);
-    const double megapixels = static_cast<double>(picture.width) * picture.height / 1e6;
+    const double megapixels = static_cast<double>(original.picture.width) * original.picture.height / 1e6;
     std::cout << std::left << std::setw(16) << plugIn.name << std::right << std::fixed << std::setprecision(3)
               << std::setw(9) << time << std::setprecision(1) << std::setw(15) << megapixels / time
               << std::setw(9) << time / copyTime << std::setprecision(0) << std::setw(10) << peak
@@ -158,14 +166,15 @@ int RunBenchForm(const CommandLine& line)
         if (line.words.empty() && KindOf(plugIn) == "Filter")
             filters.push_back(&plugIn);
     }
-    const Picture picture = DrawPicture(line.size.value_or(kUsualSize));
+    const Document document = DocumentToMeasureOn(line);
+    const Picture& picture = document.picture;
     const double copyTime = MeasureCopy(picture);
-    std::cout << picture.width << " x " << picture.height << " pixels of RGB; one copy in memory takes "
+    std::cout << picture.width << " x " << picture.height << " pixels; one copy in memory takes "
               << std::fixed << std::setprecision(4) << copyTime << " seconds\n"
               << "plug-in           seconds   megapixels/s   copies   peak MB" << std::endl;
     bool succeeded = true;
     for (const PlugIn* filter : filters)
-        succeeded &= BenchFilter(*filter, picture, copyTime, line);
+        succeeded &= BenchFilter(*filter, document, copyTime, line);
     return succeeded ? 0 : 1;
 }
 

@@ -117,6 +117,7 @@ constexpr Option kOptions[] = {
      [](auto& line, auto& value) { line.properties.push_back(SplitAt('=', value, "KEY=VALUE")); }},
     {"--max-space", "BYTES", [](auto& line, auto& value) { line.maximumSpace = ParseInteger(value); }},
     {"--size", "WIDTH,HEIGHT", [](auto& line, auto& value) { line.size = ParseSize(value); }},
+    {"--picture", "FILE", [](auto& line, auto& value) { line.picture = PathOf(value); }},
     {"--paths", "FILE", [](auto& line, auto& value) { line.paths = PathOf(value); }},
     {"--script", "FILE",
      [](auto& line, auto& value) {

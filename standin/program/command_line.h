@@ -27,7 +27,7 @@ struct CommandLine {
 
     std::optional<int32_t> depth;
     std::string mode;
-    double resolution = 72;
+    std::optional<double> resolution;
     std::vector<uint8_t> foreground;  // one number for each plane, or one for all
     std::vector<uint8_t> background;
     std::filesystem::path selection;
@@ -35,7 +35,8 @@ struct CommandLine {
     std::vector<std::pair<std::string, std::string>> properties;
     int32_t maximumSpace = 1'000'000'000;
 
-    std::optional<Point32> size;  // of a document without a picture
+    std::optional<Point32> size;    // of a document without a picture
+    std::filesystem::path picture;  // to measure on
     std::filesystem::path paths;
 
     std::filesystem::path record;

@@ -2,6 +2,7 @@
 
 #include "standin/host/picture_file.h"
 #include "standin/program/forms.h"
+#include "standin/program/outlines.h"
 #include "standin/program/report.h"
 #include "standin/program/setup.h"
 
@@ -13,8 +14,12 @@ int RunFilterForm(const CommandLine& line)
     const std::filesystem::path result = ResultPath(line.words[2]);
     Document document = OpenDocument(line, PathOf(line.words[1]));
     const FilterOutcome outcome = Filter(plugIn).Run(document, ChosenRunOptions(line));
-    if (outcome.Succeeded())
+    if (outcome.Succeeded()) {
+        const std::vector<Outline> outlines = OutlinesIn(outcome.recorded.value_or(Script()));
+        PrintOutlines(outlines);
+        DrawOutlines(outlines, document.picture);
         WritePicture(result, document.picture);
+    }
     Json::List logLines;
     for (const FilterStep& step : outcome.steps)
         logLines.push_back(LogLine(step));

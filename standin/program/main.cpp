@@ -49,6 +49,7 @@ when it failed and 2 when an argument is wrong.
 
 Pictures are PNG, PAM (samples up to 255, or 32768 for 16 bits, in any number of planes) or PFM (floats). The
 content tells what a picture is, for a new one its name. A plane more than the mode has is transparency.
+Outlines that a filter has found are printed and drawn onto the result.
 
 Scripting parameters are written KEY=VALUE:
   120  1.5  true       a whole number, a float, a flag
@@ -64,13 +65,14 @@ Options:
   --dialog             lets the plug-in show its dialog
   --depth 8|16|32      bits a sample
   --mode NAME          GrayScale, RGBColor, CMYKColor, LABColor, IndexedColor ...
-  --resolution PPI     pixels per inch
+  --resolution PPI     pixels per inch, in place of the picture's own
   --foreground R,G,B   or one number for grey; the same for --background
   --selection MASK     a grey picture: white is selected
   --area L,T,R,B       the part of the picture to work on
   --property KEY=VALUE a property of the document
   --max-space BYTES    the memory that the host lends
   --size W,H           of a document without a picture
+  --picture FILE       what bench measures on, in place of a large one of its own
   --paths FILE         [{"name": "Path 1", "text": "...", "target": true}]; an empty file means no paths
   --log FILE           a line of JSON for every selector, then one with the calls and what was left open
   --fail WHAT:N        makes the n-th call of that name fail; the log's last line has the names

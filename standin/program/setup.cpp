@@ -104,7 +104,7 @@ Document OpenDocument(const CommandLine& line, const std::filesystem::path& path
         picture = ConvertDepth(picture, *line.depth);
     const ImageMode mode = ChosenMode(line, picture);
     Document document(std::move(picture), mode);
-    document.resolution = line.resolution;
+    document.resolution = line.resolution.value_or(document.resolution);
     if (!line.foreground.empty())
         document.foreground = ChosenColor(line.foreground);
     if (!line.background.empty())

@@ -58,6 +58,7 @@ TEST_F(Program, TheExitCodeTellsWrongArgumentsFromFailures)
         {"list", 0, "Angl  long  Angle"},
         {"call entrytwirl 0", 0, "EntryTwirl 0: result 0"},
         {filter, 0, "Twirl: result 0"},
+        {"filter CropPhotos " + kSample + " " + Name("out.png"), 0, "outline 1:  "},
         {filter + "--fail advanceState:1", 1, "Twirl: result -36 (read or write error)"},
         {"film Twirl", 2, "\"film\" is none of filter, read"},
         {"filter Twirl", 2, "./run filter PLUG-IN PICTURE RESULT"},
