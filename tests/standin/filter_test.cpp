@@ -1,6 +1,7 @@
 // The host's side of a filter run, seen by filters that are made for it.
 
 #include "standin/host/filter.h"
+#include "standin/host/host.h"
 
 #include "tests/filters/common/filter_checks.h"
 
@@ -189,18 +190,27 @@ TEST(StandInFilter, FaultsAreFound)
 
 TEST(StandInFilter, WhatStaysOpenIsCounted)
 {
+    static BufferId buffer;
+    static Handle handle;
+    static DescriptorWriter writer;
     const auto leave = [](FilterRecord& record) -> ResultCode {
-        BufferId buffer = nullptr;
         record.bufferProcs->allocate(10, &buffer);
-        record.handleProcs->create(10);
+        handle = record.handleProcs->create(10);
         const void* suite = nullptr;
         record.basicSuite->acquire("Lumeno Buffer Suite for Plug-ins", 1, &suite);
-        record.descriptorParameters->write->open();
+        writer = record.descriptorParameters->write->open();
         return AskForNothing(record);
     };
     Document document(MakeGrey({1, 2}));
     EXPECT_EQ(RunTiny(AskForAll, leave, document).left,
               (Counts{{"buffers", 1}, {"handles", 1}, {"suites", 1}, {"writers", 1}}));
+
+    // The next runs in this process would be blamed for it.
+    TheBufferProcs()->free(buffer);
+    TheHandleProcs()->dispose(handle);
+    Handle written = nullptr;
+    TheWriteDescriptorProcs()->close(writer, &written);
+    TheHandleProcs()->dispose(written);
 }
 
 TEST(StandInFilter, TheSourceOfALayerSuitsTheFilter)
