@@ -77,6 +77,8 @@ CString& CString::ReplaceChars(const CStringIterator& at, uint32_t count, const 
     const uint32_t index = std::min(at.GetIndex(), GetLength());
     const uint32_t offset = std::min(at.GetByteOffset(), GetByteLength());
     count = std::min(count, GetLength() - index);
+    if (count == 0 && inserted.IsEmpty())
+        return *this;
     const uint64_t length = uint64_t{GetLength()} - count + inserted.GetLength();
     const size_t replaced = Utf8ByteLength(GetBytes().substr(offset), count);
     ReplaceBytes(offset, static_cast<uint32_t>(replaced), inserted.GetByteLength());
