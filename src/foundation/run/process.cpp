@@ -8,7 +8,7 @@
 #include "foundation/run/message.h"
 #include "foundation/run/modality.h"
 #include "foundation/run/window_services.h"
-#include "foundation/text/string.h"
+#include "foundation/text/locale.h"
 
 #include <algorithm>
 
@@ -261,6 +261,11 @@ void CProcess::UpdateMenuBar()
 void CProcess::GetProcessName(CString& name) const
 {
     name.Empty();
+}
+
+CString CProcess::GetUiLanguage() const
+{
+    return Velmar::GetUiLanguage();
 }
 
 const wchar_t* CProcess::GetWindowClassName(uint32_t windowKind) const

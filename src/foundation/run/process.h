@@ -82,6 +82,7 @@ public:
     virtual FourCharCode GetWindowKindCode(uint32_t viewKind) const;
     // Puts the host's translation in the place of a localisation key. False when there is none.
     virtual bool LocalizeString(CString& /*text*/) { return false; }
+    virtual CString GetUiLanguage() const;
 
     virtual bool IsHostPlugin() const { return false; }
     virtual float GetBaseScaleFactor() const { return 1; }

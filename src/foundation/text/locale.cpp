@@ -1,6 +1,7 @@
 #include "foundation/text/locale.h"
 
 #include "foundation/base/platform.h"
+#include "foundation/run/process.h"
 #include "foundation/text/string_iterator.h"
 
 #include <algorithm>
@@ -104,7 +105,8 @@ CString GetUiLanguage()
 
 CString CurrentUiLanguage()
 {
-    return GetUiLanguage();
+    const CProcess* process = CProcess::Current();
+    return process ? process->GetUiLanguage() : GetUiLanguage();
 }
 
 double GetMinimumFontSize(double size)

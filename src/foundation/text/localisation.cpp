@@ -1,5 +1,6 @@
 #include "foundation/text/string.h"
 
+#include "foundation/run/process.h"
 #include "foundation/text/string_iterator.h"
 #include "foundation/text/string_table.h"
 #include "foundation/text/utf8.h"
@@ -79,8 +80,11 @@ CString& CString::Localize()
     if (CStringTable::Instance()->Lookup(key, *this))
         return *this;
 
-    const std::string_view defaultText = text.substr(std::min(equals + 1, text.size()));
-    AssignUtf8Bytes(defaultText.data(), defaultText.size()).ExpandEscapes();
+    CProcess* process = CProcess::Current();
+    if (!process || !process->LocalizeString(*this)) {
+        const std::string_view defaultText = text.substr(std::min(equals + 1, text.size()));
+        AssignUtf8Bytes(defaultText.data(), defaultText.size()).ExpandEscapes();
+    }
     CStringTable::Instance()->Insert(key, *this, false);
     return *this;
 }

@@ -1,8 +1,10 @@
 #include "foundation/text/string_table.h"
 
 #include "foundation/error/service.h"
+#include "foundation/run/process.h"
 #include "foundation/stream/container.h"
 #include "foundation/text/hash.h"
+#include "foundation/text/locale.h"
 #include "tests/foundation/text/print_string.h"
 
 #include <gtest/gtest.h>
@@ -98,6 +100,54 @@ TEST_F(Localisation, TakesTheTableBeforeTheDefaultText)
         EXPECT_EQ(Localized(c.key), c.text) << c.key;
     }
     EXPECT_EQ(Localized("$$$/Test/Break=another default"), "a\rb");
+}
+
+TEST_F(Localisation, AsksTheHostOnce)
+{
+    class Host : public CProcess {
+    public:
+        bool LocalizeString(CString& text) override
+        {
+            ++questions;
+            if (text == "$$$/Test/Unknown=a^rb")
+                return false;
+            text = "^r from the host";
+            return true;
+        }
+        int questions = 0;
+    };
+    Host host;
+    CStringTable::Instance()->Insert("/Test/Table", "table", true);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(Localized("$$$/Test/Known=default"), "^r from the host");
+        EXPECT_EQ(Localized("$$$/Test/Unknown=a^rb"), "a\rb");
+        EXPECT_EQ(Localized("$$$/Test/Table=default"), "table");
+    }
+    EXPECT_EQ(host.questions, 2);
+}
+
+TEST(Languages, DecideOnFonts)
+{
+    class Application : public CProcess {
+    public:
+        CString GetUiLanguage() const override { return language; }
+        CString language;
+    };
+    Application application;
+    struct {
+        const char* language;
+        double smallest;
+        const char* face;
+    } cases[] = {
+        {"ja_JP", 11, "Tahoma"}, {"zh_TW", 12, "Tahoma"}, {"zh_CN", 12, "NSimSun-18030"},
+        {"ko_KR", 11, "Tahoma"}, {"en_US", 9, "Tahoma"},
+    };
+    for (const auto& c : cases) {
+        application.language = c.language;
+        EXPECT_EQ(GetMinimumFontSize(9), c.smallest);
+        EXPECT_EQ(GetMinimumFontSize(14), 14);
+        EXPECT_EQ(GetDefaultFontFace(), c.face);
+    }
 }
 
 TEST_F(Localisation, FillsPlaceholders)
