@@ -120,11 +120,6 @@ void PixMix(const CPixelBuffer& destination, const CPixelBuffer& first, const CP
     }
 }
 
-void PixMixInPlace(const CPixelBuffer& first, const CPixelBuffer& second, const CPixelBuffer& mask)
-{
-    PixMix(first, first, second, mask);
-}
-
 void PixMixColour(const CPixelBuffer& destination, const uint8_t* first, const CPixelBuffer& second,
                   const CPixelBuffer& mask, bool invertMask)
 {

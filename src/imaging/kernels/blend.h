@@ -39,7 +39,6 @@ void PixAverage8(const CPixelBuffer& destination, const CPixelBuffer& source);  
 // first, its 255 the second. A colour has a byte for each plane.
 void PixMix(const CPixelBuffer& destination, const CPixelBuffer& first, const CPixelBuffer& second,
             const CPixelBuffer& mask);
-void PixMixInPlace(const CPixelBuffer& first, const CPixelBuffer& second, const CPixelBuffer& mask);
 void PixMixColour(const CPixelBuffer& destination, const uint8_t* first, const CPixelBuffer& second,
                   const CPixelBuffer& mask, bool invertMask);
 void PixMixColours(const CPixelBuffer& destination, const uint8_t* first, const uint8_t* second,

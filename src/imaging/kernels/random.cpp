@@ -2,6 +2,6 @@
 
 namespace Velmar {
 
-uint32_t PixRandomSeed = 0;
+uint32_t PixRandomSeed = 1;
 
 }  // namespace Velmar
