@@ -1,0 +1,141 @@
+#include "imaging/walk/pix_process.h"
+#include "imaging/walk/pixmap_walker.h"
+#include "imaging/walk/rect_walk.h"
+
+#include "foundation/error/exception.h"
+#include "imaging/random_images.h"
+
+using namespace Velmar;
+
+namespace {
+
+class Walks : public RandomImages {};
+
+}  // namespace
+
+TEST_F(Walks, GoFromTileToTile)
+{
+    CVirtualPixmap image(3, 400, 300, 1, kTilePreset + 1, false, false);  // tiles of 128 by 128
+    CPixmapWalk walk(image, {10, 10, 310, 210});
+    std::vector<CRectI> pieces;
+    while (walk.NextTile())
+        pieces.push_back(walk.GetPiece());
+    EXPECT_EQ(pieces, (std::vector<CRectI>{{10, 10, 128, 128},
+                                           {128, 10, 256, 128},
+                                           {256, 10, 310, 128},
+                                           {10, 128, 128, 210},
+                                           {128, 128, 256, 210},
+                                           {256, 128, 310, 210}}));
+    EXPECT_FALSE(CPixmapWalk(image, {400, 0, 500, 100}).NextTile());
+}
+
+TEST_F(Walks, KeepStepThroughThreeTilings)
+{
+    std::vector<std::unique_ptr<CPixmap>> images;
+    CPixmapWalker walker;
+    for (const uint8_t tileSize : {2, 0, 1})
+        images.push_back(std::make_unique<CVirtualPixmap>(3, 150, 90, 1, tileSize, false, false));
+    for (const auto& image : images)
+        ASSERT_TRUE(walker.AddSource(*image, {3, 4, 140, 80}));
+    EXPECT_FALSE(walker.AddSource(*images[0], {3, 4, 139, 80}));
+    int area = 0;
+    walker.Run([&](const CPixmapWalker& pieces) {
+        const CRectI piece = pieces.GetBuffer(0).GetBounds();
+        EXPECT_EQ(pieces.GetBuffer(1).GetBounds(), piece);
+        EXPECT_EQ(pieces.GetBuffer(2).GetBounds(), piece);
+        area += RectWidth(piece) * RectHeight(piece);
+    });
+    EXPECT_EQ(area, 137 * 76);
+}
+
+TEST_F(Walks, LeaveNothingLockedAfterAFailure)
+{
+    auto image = CVirtualPixmap(3, 64, 64, 1, 0, false, true);
+    {
+        CPixmapWalker walker;
+        walker.AddDestination(image, image.GetBounds());
+        EXPECT_THROW(walker.Run([](const CPixmapWalker&) { throw CAbort(true, false); }), CAbort);
+    }
+    CVirtualHeap::Instance()->SetLimit(0);
+    EXPECT_EQ(CVirtualHeap::Instance()->GetBytesInUse(), 0u);
+}
+
+TEST_F(Walks, PresentRectanglesAcrossTilesAndEdges)
+{
+    for (int round = 0; round < 200; ++round) {
+        const auto image = MakeImage(8 << round % 3);
+        const CRectI rect = PickRect(*image);
+        const auto mode = static_cast<CRectWalk::BorderMode>(Pick(1, 3));
+        const int size = image->GetBytesPerSample();
+        Samples before(*image);
+        Samples expected = before;
+        CRectWalk walk(*image, rect, {}, mode);
+        const CPixelBuffer& buffer = walk.GetBuffer();
+        if (IsEmptyRect(rect)) {
+            ASSERT_TRUE(buffer.planePtrs.empty());
+            continue;
+        }
+        const CRectI bounds = image->GetBounds();
+        const bool isOutside = IsEmptyRect(IntersectRects(rect, bounds));
+        for (int plane = 0; plane < image->GetPlaneCount(); ++plane) {
+            for (int y = rect.top; y < rect.bottom; ++y) {
+                for (int x = rect.left; x < rect.right; ++x) {
+                    const int nearestX = std::clamp<int>(x, bounds.left, bounds.right - 1);
+                    const int nearestY = std::clamp<int>(y, bounds.top, bounds.bottom - 1);
+                    const bool isInside = x == nearestX && y == nearestY;
+                    uint32_t sample = 0;
+                    uint8_t* at = buffer.GetRow(plane, y - rect.top) + (x - rect.left) * size;
+                    std::memcpy(&sample, at, size);
+                    const bool isZero = isOutside || (mode == CRectWalk::kBorder_Values && !isInside);
+                    ASSERT_EQ(sample, isZero ? 0 : before.At(plane, nearestX, nearestY));
+                    if (isInside)
+                        expected.At(plane, x, y) ^= 1;
+                    *at ^= 1;
+                }
+            }
+        }
+        walk.MarkWritten();
+        walk.Close();
+        ASSERT_EQ(Samples(*image), expected);
+    }
+}
+
+TEST(PixGrid, CutsCellsAtTheLattice)
+{
+    CPixState grid(true);
+    grid.SetGrid({5, 0, 16, 3}, {0, 0, 4, 10});
+    EXPECT_EQ(grid.GetColumnCount(), 3);
+    EXPECT_EQ(grid.GetCellRect(0, 0), (CRectI{5, 0, 8, 3}));
+    EXPECT_EQ(grid.GetCellRect(1, 0), (CRectI{8, 0, 12, 3}));
+    EXPECT_EQ(grid.GetCellRect(2, 0), (CRectI{12, 0, 16, 3}));
+    int32_t column = 0, row = 0;
+    EXPECT_TRUE(grid.GetCellAt(8, 2, column, row));
+    EXPECT_EQ(column, 1);
+    EXPECT_FALSE(grid.GetCellAt(16, 2, column, row));
+    EXPECT_EQ(column, -1);
+    EXPECT_EQ(grid.GetCellRange({7, -5, 9, 100}), (CellRange{0, 0, 2, 1}));
+    EXPECT_EQ(grid.GetCellAlignedRect({7, -5, 9, 100}), (CRectI{5, 0, 12, 3}));
+    EXPECT_TRUE(grid.GetCellRange({16, 0, 20, 3}).IsEmpty());
+
+    CPixGrid moved;
+    moved.SetGrid({105, 7, 116, 10}, {120, 7, 124, 10});  // lattice lines to the right
+    EXPECT_TRUE(grid.IsSameTiling(moved));
+    moved.SetFitted({0, 0, 100, 50}, {0, 0, 1000, 10}, 250, 0);
+    EXPECT_EQ(moved.GetAllCells(), (CellRange{0, 0, 4, 1}));
+
+    for (int i = 0; i < 3; ++i)
+        grid.SetState({i, 0, 1, 1}, 2 + 3 * i - i / 2);
+    grid.ComplementState(grid.GetAllCells(), 5);
+    EXPECT_EQ(grid.GetState(0, 0), 3u);
+    EXPECT_EQ(grid.GetState(1, 0), 0u);
+    EXPECT_EQ(grid.GetState(2, 0), 0u);
+
+    grid.AddRegion(grid.GetAllCells(), {7, 1, 9, 2});
+    grid.AddRegion(grid.GetAllCells(), {5, 2, 6, 3});
+    EXPECT_EQ(grid.GetRegion(0, 0), (CRectI{5, 1, 8, 3}));
+    EXPECT_EQ(grid.GetRegion(1, 0), (CRectI{8, 1, 9, 2}));
+    EXPECT_EQ(grid.GetRegion(2, 0), CRectI{});
+    grid.SetRegionTracking(false);
+    grid.FillRegion(grid.GetAllCells());
+    EXPECT_EQ(grid.GetRegion(0, 0), CRectI{});
+}
