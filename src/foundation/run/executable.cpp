@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "foundation/error/reporter.h"
 #include "foundation/run/process.h"
 
 namespace Velmar {
@@ -36,7 +37,7 @@ CExecutable::CExecutable(bool entersWithParent, bool ownedByParent)
 CExecutable::~CExecutable()
 {
     if (Has(kEntered))
-        LeaveChildren();
+        ReportExceptions([this] { LeaveChildren(); });
     for (auto* child : m_children) {
         child->m_parent = nullptr;
         child->SetSupervisor(nullptr);

@@ -20,9 +20,9 @@ private:
     CEventRecord m_record;
 };
 
-class CMagnifyGesture : public CGesture {
+class CAmountGesture : public CGesture {
 public:
-    explicit CMagnifyGesture(float amount, const CEventRecord& record = CEventRecord::FromCursor(false))
+    explicit CAmountGesture(float amount, const CEventRecord& record = CEventRecord::FromCursor(false))
         : CGesture(record)
         , m_amount(amount)
     {
@@ -35,19 +35,12 @@ private:
     float m_amount;
 };
 
-class CRotateGesture : public CGesture {
-public:
-    explicit CRotateGesture(float amount, const CEventRecord& record = CEventRecord::FromCursor(false))
-        : CGesture(record)
-        , m_amount(amount)
-    {
-    }
+class CMagnifyGesture : public CAmountGesture {
+    using CAmountGesture::CAmountGesture;
+};
 
-    bool IsEmpty() const override { return m_amount == 0; }
-    float GetAmount() const { return m_amount; }
-
-private:
-    float m_amount;
+class CRotateGesture : public CAmountGesture {
+    using CAmountGesture::CAmountGesture;
 };
 
 enum class SwipeDirection : uint32_t {

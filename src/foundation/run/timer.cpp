@@ -36,6 +36,7 @@ void CTimer::SetRunning(bool running)
     if (running) {
         StartSystemTimer();
         m_lastTime = GetTimeSeconds();
+        m_isFiring = false;
         LinkBefore(nullptr);
         Started();
     } else {
@@ -84,12 +85,17 @@ void CTimer::KillSystemTimer()
 void CTimer::TimerProcedure(HWND, UINT, UINT_PTR id, DWORD time)
 {
     // A message may still be under way when its timer is gone.
-    for (auto* timer = First(); timer; timer = Next(timer)) {
-        if (reinterpret_cast<UINT_PTR>(timer) == id) {
-            ReportExceptions([&] { timer->FireAt(TicksToClockSeconds(time)); });
-            return;
-        }
-    }
+    auto* timer = First();
+    while (timer && reinterpret_cast<UINT_PTR>(timer) != id)
+        timer = Next(timer);
+    // The alert about a failure pumps messages: without the flag the timer would soon raise the next one.
+    if (!timer || timer->m_isFiring)
+        return;
+    timer->m_isFiring = true;
+    const CCursor place(timer);
+    ReportExceptions([&] { timer->FireAt(TicksToClockSeconds(time)); });
+    if (place.Get() == timer)
+        timer->m_isFiring = false;
 }
 
 void CTimer::Fire(double now, double elapsed)

@@ -62,6 +62,7 @@ private:
     double m_lastTime;
     Callback m_callback;
     CMessenger* m_owner;
+    bool m_isFiring = false;  // from the system
     HWND m_window = nullptr;  // the one that drives the timer
     UINT_PTR m_timerId = 0;
 };

@@ -70,14 +70,27 @@ TEST(Timers, AWindowDrivesItsOwn)
         ~Owner() override { DestroyWindow(window); }
         HWND GetNativeWindow() override { return window; }
     } owner;
-    int fired = 0;
+    const auto pumpMessages = [] {
+        MSG message;
+        for (int i = 0; i < 50; ++i) {
+            while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE))
+                DispatchMessageW(&message);
+            Sleep(1);
+        }
+    };
+    int fired = 0, depth = 0;
     CTimer timer(
-        0.01, [&](CTimer& self, double, double) { fired += self.IsRunning(); }, &owner);
+        0.01,
+        [&](CTimer&, double, double) {
+            EXPECT_EQ(++depth, 1) << "what the callback shows may pump messages, too";
+            if (++fired == 1)
+                pumpMessages();
+            --depth;
+        },
+        &owner);
     timer.Start();
     CTimer::FireDue(GetTimeSeconds() + 10);
     EXPECT_EQ(fired, 0);
-    MSG message;
-    while (fired == 0 && GetMessageW(&message, nullptr, 0, 0) > 0)
-        DispatchMessageW(&message);
-    EXPECT_EQ(fired, 1);
+    while (fired < 2)
+        pumpMessages();
 }
