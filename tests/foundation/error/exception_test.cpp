@@ -1,6 +1,7 @@
 #include "foundation/error/exception.h"
 
 #include <cstdio>
+#include <filesystem>
 #include <functional>
 #include <gtest/gtest.h>
 #include <string>
@@ -87,7 +88,10 @@ TEST(DebugReports, OnlyTheInterfaceThreadWritesTheLog)
 {
     CProcess process;
     StartFramework();
-    CreateDirectoryW(L"/tmp", nullptr);
+    // The log lies on the current drive. Drive C belongs to this checkout alone.
+    const auto folder = std::filesystem::current_path();
+    std::filesystem::current_path("C:\\");
+    std::filesystem::create_directory("/tmp");
     ReportDebugFailure("first", "a.cpp", 1, false);
     EXPECT_EQ(ReadLog(), "first,a.cpp,1\n");
     std::thread([] { ReportDebugFailure("second", "b.cpp", 2, true); }).join();
@@ -98,4 +102,5 @@ TEST(DebugReports, OnlyTheInterfaceThreadWritesTheLog)
                          "Exception thrown: \"CSystemError from OSThrowNull\".,c.cpp,3\n");
     EXPECT_EQ(Texts(CDebugError("why", "d.cpp", 4)), "why|File d.cpp, Line 4.");
     std::remove("/tmp/DebugLog.txt");
+    std::filesystem::current_path(folder);
 }
