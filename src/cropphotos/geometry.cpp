@@ -21,11 +21,6 @@ int32_t ToPixel(double coordinate)
 
 }  // namespace
 
-void CropRect::Set(int32_t newLeft, int32_t newTop, int32_t newRight, int32_t newBottom)
-{
-    *this = {newTop, newLeft, newBottom, newRight};
-}
-
 bool CropRect::Contains(const CropRect& other) const
 {
     return top <= other.top && left <= other.left && bottom >= other.bottom && right >= other.right;

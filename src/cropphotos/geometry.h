@@ -20,8 +20,6 @@ struct CropRect {
     int32_t bottom = 0;
     int32_t right = 0;
 
-    void Set(int32_t newLeft, int32_t newTop, int32_t newRight, int32_t newBottom);
-
     int32_t Width() const { return right > left ? right - left : 0; }
     int32_t Height() const { return bottom > top ? bottom - top : 0; }
     double Area() const { return static_cast<double>(Width()) * Height(); }

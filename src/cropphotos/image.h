@@ -59,7 +59,7 @@ public:
     virtual int32_t GetPlaneCount() const = 0;
     virtual CropRect GetBounds() const = 0;
 
-    // Fills the part rect of a buffer of width x height bytes; the buffer's pixel (0, 0) is the image's (x,
+    // Fills the part rect of a buffer of width x height bytes, whose first pixel stands for the image's (x,
     // y). What lies outside of the image is padded; a rect that lies outside altogether is a failure.
     virtual DetectorCode GetPixels(int32_t plane, const CropRect& rect, int32_t x, int32_t y, uint8_t* data,
                                    int32_t width, int32_t height, PaddingMode mode = kPad_Mirror,

@@ -10,7 +10,7 @@ namespace CropPhotos {
 
 namespace {
 
-constexpr int32_t kLabelTile = 64;
+constexpr int32_t kLabelTile = 64;  // small, for the sake of speed
 
 // The columns of a row that an outline covers, both excluded.
 struct RowSpan {

@@ -121,6 +121,16 @@ TEST(Reduction, MeansOfTheNeighbourhood)
     }
 }
 
+TEST(Reduction, PointsGoThereAndBack)
+{
+    const ReducedGrid grid = ReducedGridTransforms({20, 10, 320, 1010}, 3);
+    EXPECT_EQ(grid.width, 334);
+    EXPECT_EQ(grid.toFull.Apply({5, 7}), (CropPoint{25, 41}));
+    const CropPoint reduced = grid.toReduced.Apply({25, 41});
+    EXPECT_NEAR(reduced.x, 5, 1e-9);
+    EXPECT_NEAR(reduced.y, 7, 1e-9);
+}
+
 TEST(Reduction, EvenPlanesStayNearlyEven)
 {
     const struct {

@@ -1,6 +1,7 @@
 #include "cropphotos/convert16.h"
 #include "cropphotos/host_progress.h"
 #include "cropphotos/scan.h"
+#include "foundation/base/platform.h"
 #include "standin/host/filter.h"
 #include "tests/filters/common/filter_checks.h"
 
@@ -119,6 +120,20 @@ TEST(CropPhotos, CancelAtAnyQuestion)
         EXPECT_EQ(outcome.result, kUserCancelled) << question;
         EXPECT_TRUE(outcome.IsClean()) << question << ": " << Describe(outcome);
     }
+}
+
+TEST(CropPhotos, InputDuringTheRunIsForgotten)
+{
+    const DWORD thread = GetCurrentThreadId();
+    MSG message;
+    PeekMessageW(&message, nullptr, 0, 0, PM_NOREMOVE);  // the thread gets its queue
+    for (const UINT posted : {WM_KEYDOWN, WM_LBUTTONDOWN, WM_CHAR, WM_MOUSEWHEEL, WM_APP})
+        ASSERT_TRUE(PostThreadMessageW(thread, posted, 0, 0));
+    Document document(MakeScan(SmallScan()).picture);
+    EXPECT_TRUE(Filter("CropPhotos").Run(document).Succeeded());
+    EXPECT_FALSE(PeekMessageW(&message, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_REMOVE));
+    EXPECT_FALSE(PeekMessageW(&message, nullptr, WM_MOUSEFIRST, WM_MOUSELAST, PM_REMOVE));
+    EXPECT_TRUE(PeekMessageW(&message, nullptr, WM_APP, WM_APP, PM_REMOVE));
 }
 
 TEST(CropPhotos, SixteenBitSamplesBecomeBytes)
