@@ -165,6 +165,20 @@ struct ChannelPortsSuite {
 };
 static_assert(offsetof(ChannelPortsSuite<2>, dispose) == 8 * 6);
 
+// Converts colours in place. Each has four components, of which the first doesn't count; they run up to 255 or
+// 32768. The spaces go by the host's numbers.
+struct ColorSpaceSuite {
+    static constexpr const char* kName = "Lumeno ColorSpace Suite for Plug-ins";
+    static constexpr int32_t kVersion = 1;
+
+    enum Space : int32_t { kRGB, kHSB, kCMYK, kLab, kGray, kHSL };
+
+    void* blank[6];
+    int32_t (*convert8)(int32_t from, int32_t to, uint8_t (*colors)[4], int32_t count);
+    int32_t (*convert16)(int32_t from, int32_t to, uint16_t (*colors)[4], int32_t count);
+};
+static_assert(offsetof(ColorSpaceSuite, convert8) == 8 * 6);
+
 // Runs a part of the plug-in's work as a task of the host's own, inside of the call, and answers the task's
 // code. The part is so much of the whole; the counter tells afterwards how far the host has counted.
 struct ProgressSuite {

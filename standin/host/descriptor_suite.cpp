@@ -4,14 +4,6 @@
 
 #include <cstring>
 
-struct HostDescriptor {
-    StandIn::Script script;
-};
-
-struct HostDescriptorList {
-    StandIn::Value::List items;
-};
-
 namespace StandIn {
 
 namespace {
@@ -177,6 +169,59 @@ int32_t PutData(Descriptor descriptor, FourCharCode key, int32_t size, const voi
                Data{{static_cast<const char*>(data), static_cast<size_t>(size)}});
 }
 
+int32_t PutText(Descriptor descriptor, FourCharCode key, ZString text)
+{
+    return Put("DescriptorSuite.putText", descriptor, key, Utf8Of(text->text));
+}
+
+int32_t NewReference(const char* call, DescriptorReference* result, const Reference* reference)
+{
+    *result = Enter(call) || !reference ? nullptr : new HostDescriptorReference{*reference};
+    if (!*result)
+        return kParameterError;
+    ++TheHost().descriptors.openReferences;
+    return kNoError;
+}
+
+int32_t GetReference(Descriptor descriptor, FourCharCode key, DescriptorReference* reference)
+{
+    const Value* value = descriptor->script.Find(key);
+    return NewReference("DescriptorSuite.getReference", reference, value ? value->As<Reference>() : nullptr);
+}
+
+int32_t PutReference(Descriptor descriptor, FourCharCode key, DescriptorReference reference)
+{
+    return Put("DescriptorSuite.putReference", descriptor, key, reference->reference);
+}
+
+int32_t MakeReference(DescriptorReference* reference)
+{
+    static const Reference empty;
+    return NewReference("DescriptorReferenceSuite.make", reference, &empty);
+}
+
+int32_t FreeReference(DescriptorReference reference)
+{
+    delete reference;
+    --TheHost().descriptors.openReferences;
+    return kNoError;
+}
+
+int32_t GetName(DescriptorReference reference, ZString* name)
+{
+    *name =
+        Enter("DescriptorReferenceSuite.getName") ? nullptr : NewZString(Utf16Of(reference->reference.name));
+    return *name ? kNoError : kParameterError;
+}
+
+int32_t PutName(DescriptorReference reference, FourCharCode type, ZString name)
+{
+    if (Enter("DescriptorReferenceSuite.putName"))
+        return kParameterError;
+    reference->reference = {type, Utf8Of(name->text)};
+    return kNoError;
+}
+
 int32_t MakeList(DescriptorList* list)
 {
     *list = Enter("DescriptorListSuite.make") ? nullptr : new HostDescriptorList;
@@ -236,10 +281,10 @@ const DescriptorSuite* TheDescriptorSuite()
         .putData = PutData,
         .getDataSize = GetDataSize,
         .getData = GetBytes,
-        .getReference = nullptr,
-        .putReference = nullptr,
+        .getReference = GetReference,
+        .putReference = PutReference,
         .blank = {},
-        .putText = nullptr,
+        .putText = PutText,
     };
     return &suite;
 }
@@ -254,6 +299,13 @@ const DescriptorListSuite* TheDescriptorListSuite()
         .blank2 = {},
         .putObject = AppendObject,
     };
+    return &suite;
+}
+
+const DescriptorReferenceSuite* TheDescriptorReferenceSuite()
+{
+    static const DescriptorReferenceSuite suite = {
+        .make = MakeReference, .free = FreeReference, .getName = GetName, .putName = PutName};
     return &suite;
 }
 

@@ -3,10 +3,24 @@
 // them.
 
 #include "host/suites.h"
+#include "standin/host/script.h"
+
+struct HostDescriptor {
+    StandIn::Script script;
+};
+
+struct HostDescriptorList {
+    StandIn::Value::List items;
+};
+
+struct HostDescriptorReference {
+    StandIn::Reference reference;
+};
 
 namespace StandIn {
 
 const DescriptorSuite* TheDescriptorSuite();
 const DescriptorListSuite* TheDescriptorListSuite();
+const DescriptorReferenceSuite* TheDescriptorReferenceSuite();
 
 }  // namespace StandIn

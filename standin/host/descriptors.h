@@ -19,6 +19,7 @@ public:
     int32_t openWriters = 0;
     int32_t openDescriptors = 0;
     int32_t openLists = 0;
+    int32_t openReferences = 0;
 
 private:
     std::deque<Script> m_known;

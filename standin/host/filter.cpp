@@ -128,6 +128,7 @@ FilterRun::FilterRun(const PlugIn& plugIn, const FilterCase& filterCase, Documen
     current = this;
     PreparePictures();
     StartRun(options, document.maximumSpace, document.properties);
+    TheHost().plugInName = plugIn.name;
     m_descriptorParameters = {
         .version = 0,
         .playInfo = options.playInfo,
@@ -244,7 +245,7 @@ FilterOutcome FilterRun::Call(std::span<const int16_t> selectors)
 ResultCode FilterRun::Call(int16_t selector)
 {
     ResultCode result = kNoError;
-    AboutRecord about = {ThePlatformData(), TheBasicSuite(), nullptr};
+    AboutRecord about = MakeAboutRecord();
     void* record = selector == kAbout ? static_cast<void*>(&about) : &m_record;
     m_plugIn.entry(selector, record, &m_data, &result);
     const bool isKnown = selector >= kAbout && selector <= kFinish;
@@ -344,7 +345,8 @@ void FilterRun::Finish(ResultCode result)
     if (const Script* script = host.descriptors.Find(recorded); script && !result)
         m_outcome.recorded = *script;
     host.memory.FreeHandle(recorded);
-    EndRun(m_outcome, {m_parameters});
+    host.memory.Keep(m_parameters);
+    EndRun(m_outcome);
     if (!result)
         ChangeDocument();
 }

@@ -47,10 +47,12 @@ struct Pages {
     size_t bytes;  // without the unreadable page
 };
 
+// These lists are never destroyed, as blocks are freed until the very end.
+
 // Freed blocks stay unreadable until so many others are freed.
 void KeepUnreadable(const Pages& pages)
 {
-    static std::deque<char*> freed;
+    static auto& freed = *new std::deque<char*>;
     VirtualFree(pages.start, pages.bytes, MEM_DECOMMIT);
     freed.push_back(pages.start);
     if (freed.size() > kMostFreedBlocks) {
@@ -62,7 +64,7 @@ void KeepUnreadable(const Pages& pages)
 // The system takes long to clear memory, so the pages of large blocks are used again.
 std::deque<Pages>& LargeFreedBlocks()
 {
-    static std::deque<Pages> freed;
+    static auto& freed = *new std::deque<Pages>;
     return freed;
 }
 

@@ -8,6 +8,8 @@
 
 #include <ole2.h>
 
+struct HostPluginRef {};
+
 namespace StandIn {
 
 namespace {
@@ -31,17 +33,33 @@ HWND CreateMainWindow()
                            nullptr, nullptr, windowClass.hInstance, nullptr);
 }
 
-void CountLeft(Outcome& outcome, const char* kind, size_t count)
+Counts CountOpen()
 {
-    if (count)
-        outcome.left[kind] = static_cast<int32_t>(count);
+    const Host& host = TheHost();
+    return {
+        {"buffers", host.memory.BufferCount()},
+        {"handles", host.memory.HandleCount()},
+        {"suites", static_cast<int32_t>(host.suites.Acquired().size())},
+        {"readers", host.descriptors.openReaders},
+        {"writers", host.descriptors.openWriters},
+        {"descriptors", host.descriptors.openDescriptors},
+        {"lists", host.descriptors.openLists},
+        {"references", host.descriptors.openReferences},
+        {"texts", host.texts.openStrings},
+        {"dialogs", host.userInterface.enteredPlugIns},
+        {"hidden palettes", host.userInterface.palettesAreHidden},
+        {"ports", host.ports.Made()},
+        {"threads", SupportOpenPools()},
+        {"files", SupportOpenFiles()},
+    };
 }
 
 }  // namespace
 
+// Never destroyed: the module may call until the very end.
 Host& TheHost()
 {
-    static Host host;
+    static Host& host = *new Host;
     return host;
 }
 
@@ -55,27 +73,19 @@ void StartRun(const RunOptions& options, int64_t maximumSpace, Properties& prope
     host.suites.Start(options.missingSuites);
     host.properties = &properties;
     host.cancelledQuestion = options.cancel;
+    host.openBefore = CountOpen();
     SupportSetGate([](const char* call) { return TheHost().calls.Enter(call); });
 }
 
-void EndRun(Outcome& outcome, std::initializer_list<Handle> kept)
+void EndRun(Outcome& outcome)
 {
     Host& host = TheHost();
     if (!host.memory.IsIntact())
         host.calls.Blame("something was written beside a buffer or a handle");
-    size_t handles = host.memory.HandleCount();
-    for (const Handle handle : kept)
-        handles -= host.memory.IsHandle(handle);
-    CountLeft(outcome, "buffers", host.memory.BufferCount());
-    CountLeft(outcome, "handles", handles);
-    CountLeft(outcome, "suites", host.suites.Acquired().size());
-    CountLeft(outcome, "readers", host.descriptors.openReaders);
-    CountLeft(outcome, "writers", host.descriptors.openWriters);
-    CountLeft(outcome, "descriptors", host.descriptors.openDescriptors);
-    CountLeft(outcome, "lists", host.descriptors.openLists);
-    CountLeft(outcome, "ports", host.ports.Made());
-    CountLeft(outcome, "threads", SupportOpenPools());
-    CountLeft(outcome, "files", SupportOpenFiles());
+    for (const auto& [kind, count] : CountOpen()) {
+        if (const int32_t left = count - host.openBefore[kind]; left > 0)
+            outcome.left[kind] = left;
+    }
     outcome.memoryBlocks = BlocksOfModule();
     outcome.calls = host.calls.Made();
     outcome.faults = host.calls.Faults();
@@ -98,6 +108,17 @@ PlatformData* ThePlatformData()
 {
     static PlatformData data = {.window = CreateMainWindow()};
     return &data;
+}
+
+PluginRef ThePluginRef()
+{
+    static HostPluginRef reference;
+    return &reference;
+}
+
+AboutRecord MakeAboutRecord()
+{
+    return {ThePlatformData(), TheBasicSuite(), ThePluginRef()};
 }
 
 uint8_t AskForAbort()

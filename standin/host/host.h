@@ -4,11 +4,14 @@
 
 #include "standin/host/calls.h"
 #include "standin/host/channel_ports.h"
+#include "standin/host/descriptor_suite.h"
 #include "standin/host/descriptors.h"
+#include "standin/host/interface_suites.h"
 #include "standin/host/memory.h"
 #include "standin/host/properties.h"
 #include "standin/host/sampling.h"
 #include "standin/host/suites.h"
+#include "standin/host/text_suites.h"
 
 namespace StandIn {
 
@@ -21,19 +24,25 @@ struct Host {
     Descriptors descriptors;
     ChannelPorts ports;
     Suites suites;
+    Texts texts;
+    InterfaceState userInterface;
+    std::string plugInName;
     Properties* properties = nullptr;  // of the document
     int32_t cancelledQuestion = 0;     // the number of the abort question that is answered with yes
+    Counts openBefore;                 // what earlier runs have left
 };
 
 Host& TheHost();
 
 // Everything that the plug-in is given is in place: OLE on this thread, a window for its dialogs.
 void StartRun(const RunOptions& options, int64_t maximumSpace, Properties& properties);
-// What was called and what was left open. Handles that the host keeps don't count.
-void EndRun(Outcome& outcome, std::initializer_list<Handle> kept);
+// What was called and what was left open.
+void EndRun(Outcome& outcome);
 
 // What every parameter record offers.
 PlatformData* ThePlatformData();
+PluginRef ThePluginRef();
+AboutRecord MakeAboutRecord();
 uint8_t AskForAbort();
 void ReportProgress(int32_t done, int32_t total);
 void CallHost(int16_t selector, intptr_t* data);
@@ -56,7 +65,7 @@ void OfferServices(Record& record, DescriptorParameters& descriptorParameters)
     record.propertyProcs = ThePropertyProcs();
     record.descriptorParameters = &descriptorParameters;
     record.basicSuite = TheBasicSuite();
-    record.pluginRef = nullptr;
+    record.pluginRef = ThePluginRef();
 }
 
 }  // namespace StandIn

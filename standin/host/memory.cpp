@@ -69,6 +69,17 @@ bool Memory::IsHandle(Handle handle) const
     return std::ranges::any_of(m_handles, [=](const HandleRecord& each) { return &each.data == handle; });
 }
 
+void Memory::Keep(Handle handle)
+{
+    if (IsHandle(handle))
+        reinterpret_cast<HandleRecord*>(handle)->isKept = true;
+}
+
+int32_t Memory::HandleCount() const
+{
+    return static_cast<int32_t>(std::ranges::count(m_handles, false, &HandleRecord::isKept));
+}
+
 GuardedBlock& Memory::BlockOf(Handle handle)
 {
     return reinterpret_cast<HandleRecord*>(handle)->block;

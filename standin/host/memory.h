@@ -28,17 +28,19 @@ public:
     Handle NewHandle(const void* data, size_t size);
     bool FreeHandle(Handle handle);  // false when there is no such handle
     bool IsHandle(Handle handle) const;
+    void Keep(Handle handle);              // the host does, so it isn't left open
     GuardedBlock& BlockOf(Handle handle);  // of a handle that there is
 
     bool IsIntact() const;
-    size_t BufferCount() const { return m_buffers.size(); }
-    size_t HandleCount() const { return m_handles.size(); }
+    int32_t BufferCount() const { return static_cast<int32_t>(m_buffers.size()); }
+    int32_t HandleCount() const;  // without those that the host keeps
 
 private:
     // The master pointer stands first, so that a handle is the record's address.
     struct HandleRecord {
         char* data;
         GuardedBlock block;
+        bool isKept = false;
     };
 
     std::list<HostBuffer> m_buffers;

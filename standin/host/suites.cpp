@@ -1,6 +1,7 @@
 #include "standin/host/suites.h"
 
 #include "host/suites.h"
+#include "standin/host/color_space_suite.h"
 #include "standin/host/descriptor_suite.h"
 #include "standin/host/host.h"
 #include "standin/host/progress_suite.h"
@@ -33,8 +34,24 @@ const void* FindSuite(const char* name, int32_t version)
         OfferOf(TheChannelPortsSuite<2>()),
         OfferOf(TheChannelPortsSuite<3>()),
         OfferOf(TheProgressSuite()),
+        OfferOf(TheColorSpaceSuite()),
         OfferOf(TheDescriptorSuite()),
         OfferOf(TheDescriptorListSuite()),
+        OfferOf(TheDescriptorReferenceSuite()),
+        OfferOf(TheDescriptorControlSuite()),
+        OfferOf(TheZStringSuite()),
+        OfferOf(TheZStringSuite2()),
+        OfferOf(TheZStringDictionarySuite()),
+        OfferOf(TheUtilitiesSuite()),
+        OfferOf(TheQuorvaneSuite()),
+        OfferOf(ThePaletteSuite()),
+        OfferOf(ThePluginStateSuite()),
+        OfferOf(TheUIHooksSuite<1>()),
+        OfferOf(TheUIHooksSuite<2>()),
+        OfferOf(TheUIHooksSuite<3>()),
+        OfferOf(TheUIHooksSuite<4>()),
+        OfferOf(TheHelpSuite<1>()),
+        OfferOf(TheHelpSuite<2>()),
     };
     for (const Offer& offer : offers) {
         if (offer.version == version && std::strcmp(offer.name, name) == 0)

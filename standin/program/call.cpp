@@ -30,7 +30,7 @@ std::vector<ResultCode> CallWithoutDocument(const PlugIn& plugIn, std::span<cons
     Record record = {};
     OfferServices(record, parameters);
     record.advanceState = [] { return kIoError; };
-    AboutRecord about = {ThePlatformData(), TheBasicSuite(), nullptr};
+    AboutRecord about = MakeAboutRecord();
 
     intptr_t data = 0;
     std::vector<ResultCode> results;

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "host/suites.h"
+
+namespace StandIn {
+
+const ColorSpaceSuite* TheColorSpaceSuite();
+
+}  // namespace StandIn
