@@ -1,6 +1,37 @@
 #include "filters/common/worker_pool.h"
 
+#include <algorithm>
+#include <atomic>
+
 namespace Project {
+
+namespace {
+
+// Smaller strips than one for each worker: who is done early takes over from who is held up.
+constexpr int32_t kStripsPerWorker = 4;
+
+struct SharedRows {
+    void TakeStrips()
+    {
+        for (int32_t first = next.fetch_add(stripRows); first < rows; first = next.fetch_add(stripRows))
+            work(self, first, std::min(first + stripRows, rows));
+    }
+
+    void (*work)(const void* self, int32_t firstRow, int32_t endRow);
+    const void* self;
+    int32_t rows;
+    int32_t stripRows;
+    std::atomic<int32_t> next = 0;
+};
+
+// A worker's block holds where the rows are, or nothing when the host keeps the worker to itself.
+void TakeStrips(void* block, int32_t, int32_t)
+{
+    if (block)
+        (*static_cast<SharedRows**>(block))->TakeStrips();
+}
+
+}  // namespace
 
 WorkerPool::~WorkerPool()
 {
@@ -11,32 +42,20 @@ WorkerPool::~WorkerPool()
 void WorkerPool::Start()
 {
     *this = WorkerPool();
-    m_pool = PIThreadsInit(sizeof(Strip));
+    m_pool = PIThreadsInit(sizeof(SharedRows*));
 }
 
-void WorkerPool::RunStrips(int32_t rows, const RowWork& work) const
+void WorkerPool::RunStrips(int32_t rows, RowWork work, const void* self) const
 {
-    if (!m_pool) {
-        work.run(work.self, 0, rows);
-        return;
-    }
-    const int32_t count = PIThreadsGetNumThreads(m_pool);
-    const int32_t stripRows = rows / count;
-    for (int32_t index = 0; index < count; ++index) {
-        const int32_t firstRow = index * stripRows;
-        const int32_t endRow = index + 1 < count ? firstRow + stripRows : rows;
+    const int32_t workers = m_pool ? PIThreadsGetNumThreads(m_pool) : 1;
+    SharedRows shared = {work, self, rows, std::max(rows / (workers * kStripsPerWorker), 1)};
+    for (int32_t index = 0; m_pool && index < workers; ++index) {
         if (void* block = PIThreadsGetParamsPtr(m_pool, index))
-            *static_cast<Strip*>(block) = {work, firstRow, endRow};
-        else
-            work.run(work.self, firstRow, endRow);  // the host keeps this worker to itself
+            *static_cast<SharedRows**>(block) = &shared;
     }
-    PIThreadsDoAll(nullptr, m_pool, RunStrip);
-}
-
-void WorkerPool::RunStrip(void* block, int32_t, int32_t)
-{
-    if (const auto* strip = static_cast<const Strip*>(block))
-        strip->work.run(strip->work.self, strip->firstRow, strip->endRow);
+    if (m_pool)
+        PIThreadsDoAll(nullptr, m_pool, TakeStrips);
+    shared.TakeStrips();  // what no worker has taken
 }
 
 }  // namespace Project

@@ -24,30 +24,24 @@ public:
 
     void Start();
 
-    // Cuts the rows into one strip for each worker, the last with the remainder, and calls work(firstRow,
-    // endRow) for all strips at once. Returns when all are done. The work must not throw.
+    // Cuts the rows into strips and calls work(firstRow, endRow) for each, several at once. Returns when all
+    // are done. How the rows are cut differs from machine to machine, so it must not show in the result. The
+    // work must neither throw nor call the host.
     template <typename Work>
     void ForRows(int32_t rows, const Work& work) const
     {
-        RunStrips(rows, {[](const void* self, int32_t firstRow, int32_t endRow) {
-                             (*static_cast<const Work*>(self))(firstRow, endRow);
-                         },
-                         &work});
+        RunStrips(
+            rows,
+            [](const void* self, int32_t firstRow, int32_t endRow) {
+                (*static_cast<const Work*>(self))(firstRow, endRow);
+            },
+            &work);
     }
 
 private:
-    struct RowWork {
-        void (*run)(const void* self, int32_t firstRow, int32_t endRow);
-        const void* self;
-    };
-    struct Strip {
-        RowWork work;
-        int32_t firstRow;
-        int32_t endRow;
-    };
+    using RowWork = void (*)(const void* self, int32_t firstRow, int32_t endRow);
 
-    void RunStrips(int32_t rows, const RowWork& work) const;
-    static void RunStrip(void* strip, int32_t index, int32_t count);
+    void RunStrips(int32_t rows, RowWork work, const void* self) const;
 
     ThreadPool m_pool = nullptr;
 };
