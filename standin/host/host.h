@@ -6,6 +6,7 @@
 #include "standin/host/channel_ports.h"
 #include "standin/host/descriptor_suite.h"
 #include "standin/host/descriptors.h"
+#include "standin/host/display.h"
 #include "standin/host/interface_suites.h"
 #include "standin/host/memory.h"
 #include "standin/host/properties.h"
@@ -59,6 +60,7 @@ void OfferServices(Record& record, DescriptorParameters& descriptorParameters)
     record.platformData = ThePlatformData();
     record.bufferProcs = TheBufferProcs();
     record.eventProc = HandleEvent;
+    record.displayProc = DisplayPixels;
     record.handleProcs = TheHandleProcs();
     record.colorServices = ConvertColors;
     record.samplingProcs = TheSamplingProcs();
