@@ -30,14 +30,6 @@ bool PointAtCoordinate(const Segment& line, const Border& border, CropPoint& poi
     return true;
 }
 
-CropPoint FootOnLine(const CropPoint& point, const Segment& line)
-{
-    const CropPoint direction = Sub2(line.end, line.start);
-    const double square = LengthSquared2(direction);
-    return PointAlong(line.start, square != 0 ? Dot2(Sub2(point, line.start), direction) / square : 0,
-                      direction);
-}
-
 DetectorCode IsEdge(const TiledImage& edges, const Segment& segment, double threshold, double margin,
                     bool& isEdge, GenProgress* progress)
 {
@@ -104,7 +96,8 @@ DetectorCode ExtendQuadToBorder(CropCandidate& candidate, const TiledImage& edge
         CropPoint exactPoint;
         if (!borders[side].isDue || !PointAtCoordinate(exactLine, borders[side], exactPoint))
             continue;
-        const CropPoint oppositePoint = FootOnLine(exactPoint, oppositeLine);
+        const CropPoint oppositePoint =
+            Foot(exactPoint, oppositeLine.start, Sub2(oppositeLine.end, oppositeLine.start));
         bool passes = false;
         if (const auto error = ExtensionStripsPass(edges, {quad.corners[exact], exactPoint},
                                                    {quad.corners[opposite], oppositePoint}, threshold, margin,

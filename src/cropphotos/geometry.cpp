@@ -67,6 +67,12 @@ double LengthSquared2(const CropPoint& vector)
     return Dot2(vector, vector);
 }
 
+CropPoint Foot(const CropPoint& point, const CropPoint& base, const CropPoint& direction)
+{
+    const double square = LengthSquared2(direction);
+    return PointAlong(base, square != 0 ? Dot2(Sub2(point, base), direction) / square : 0, direction);
+}
+
 CropRect PixelBounds(std::span<const CropPoint> points)
 {
     const auto [left, right] = std::ranges::minmax(points, {}, &CropPoint::x);

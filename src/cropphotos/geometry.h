@@ -54,6 +54,8 @@ CropPoint Sub2(const CropPoint& a, const CropPoint& b);
 CropPoint PointAlong(const CropPoint& start, double steps, const CropPoint& direction);
 double Length2(const CropPoint& vector);
 double LengthSquared2(const CropPoint& vector);
+// The foot of the perpendicular from a point on the line through base.
+CropPoint Foot(const CropPoint& point, const CropPoint& base, const CropPoint& direction);
 
 // The smallest rectangle of whole pixels that holds all points.
 CropRect PixelBounds(std::span<const CropPoint> points);

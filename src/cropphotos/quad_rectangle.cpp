@@ -34,13 +34,6 @@ double RectangleArea(const CropQuad& quad)
     return Length2(Sub2(quad.corners[1], quad.corners[0])) * Length2(Sub2(quad.corners[2], quad.corners[1]));
 }
 
-// The foot of the perpendicular from a point on the line through base.
-CropPoint Foot(const CropPoint& point, const CropPoint& base, const CropPoint& direction)
-{
-    const double square = LengthSquared2(direction);
-    return PointAlong(base, square != 0 ? Dot2(Sub2(point, base), direction) / square : 0, direction);
-}
-
 // The point of the line through base that lies as far along the axis as the given one.
 CropPoint Level(const CropPoint& base, const CropPoint& direction, const CropPoint& point,
                 const CropPoint& axis)
