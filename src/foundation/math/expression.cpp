@@ -286,8 +286,8 @@ private:
             return kEvaluation_MissingOperand;
         const double b = info.operandCount >= 1 ? TakeValue() : 0;
         const double a = info.operandCount == 2 ? TakeValue() : 0;
-        // The single-precision factor is what stored expressions were evaluated with.
-        const double angle = m_degrees ? b * 0.01745329238474369 : b;
+        constexpr double kDegree = 0.01745329238474369;  // as a float has it
+        const double angle = m_degrees ? b * kDegree : b;
         switch (info.operation) {
         case Operation::Add:
             return Give(a + b);

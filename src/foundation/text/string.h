@@ -77,8 +77,8 @@ public:
     void Unshare();
     void SetByteLength(uint64_t length);  // the contents are undefined then
     void SetByteLengthKeep(uint64_t length);
-    void ReplaceBytes(uint32_t offset, uint32_t oldLength,
-                      uint32_t newLength);  // opens a gap of the new length
+    // Opens a gap of the new length in the place of a range.
+    void ReplaceBytes(uint32_t offset, uint32_t oldLength, uint32_t newLength);
     char* GetOwnBytes() { return m_data->bytes; }
     void SetCharacterCount(uint64_t count);
     // Gives up the buffer if others hold it, too, and answers it; else null.
