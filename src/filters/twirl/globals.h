@@ -2,8 +2,8 @@
 // Twirl turns the picture around its centre, most at the centre and not at all beyond the ellipse that
 // touches the edges. The user chooses the angle.
 
-#include "filters/common/distortion.h"
 #include "filters/common/main.h"
+#include "filters/common/round_space.h"
 #include "host/callbacks/numbers.h"
 
 namespace Project {
@@ -20,15 +20,9 @@ struct Rotation {
     Fraction cosine;
 };
 
-// The turning field over an area. Distances are in quarter pixels and in a space in which the ellipse is a
-// circle: the shorter side is stretched to the longer one.
+// The turning field over an area. Distances are in quarter pixels of the round space.
 struct TwirlField {
-    int32_t halfWidth = 0;
-    int32_t halfHeight = 0;
-    Fixed stretchWidth = kFixedOne;
-    Fixed stretchHeight = kFixedOne;
-    Fixed shrinkWidth = kFixedOne;
-    Fixed shrinkHeight = kFixedOne;
+    RoundSpace space;
     int32_t maximumRadius = 0;
     WorkBuffer<Rotation> rotations;  // by the distance from the centre
 };
@@ -60,9 +54,6 @@ void TwirlStoreParameters(bool reset);  // the edited angle, or the default
 
 // Shows the dialog. kUserCancelled when the user closes it otherwise than with OK.
 ResultCode RunTwirlDialog();
-
-// The largest distance from the centre to a pixel of an image whose longer side is this.
-int32_t TwirlMaximumRadius(const uint16_t* hypotTable, int32_t longerSide);
 
 ResultCode BuildTwirlField(TwirlField& field, const uint16_t* hypotTable, int32_t width, int32_t height,
                            int16_t angle);

@@ -3,15 +3,11 @@
 #include "filters/twirl/globals.h"
 #include "imaging/cursors/wait_cursor.h"
 
-#include <algorithm>
-
 namespace Project {
 
 TwirlGlobals* twirlGlobals;
 
 namespace {
-
-constexpr int32_t kLongestSide = 11500;
 
 constexpr ScriptParameter kScriptParameters[] = {
     ScriptInteger<&TwirlParameters::angle>("Angl"_4cc, -999, 999),
@@ -37,13 +33,12 @@ ResultCode Prepare(TwirlGlobals& globals)
         return error;
     globals.angle = Parameters(globals).angle;
 
-    const Rect16& area = record.filterRect;
-    const int32_t longerSide = std::max(area.right - area.left, area.bottom - area.top);
-    if (longerSide > kLongestSide)
+    const int32_t longerSide = LongerSide(record.filterRect);
+    if (longerSide > kLongestRoundSide)
         return kGeneralFailure;
     const TileSize tile = DistortionTileSize(record);
     record.bufferSpace =
-        (tile.width * tile.height + TwirlMaximumRadius(globals.hypotTable, longerSide)) * 8 + 3808;
+        (tile.width * tile.height + LargestDistance(globals.hypotTable, 2 * longerSide)) * 8 + 3808;
     return globals.showDialog ? ReservePreviewMemory(record) : kNoError;
 }
 

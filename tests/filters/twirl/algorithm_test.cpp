@@ -1,8 +1,7 @@
 #include "filters/twirl/globals.h"
+#include "tests/filters/common/displacement.h"
 
 #include <gtest/gtest.h>
-
-#include <vector>
 
 using namespace Project;
 
@@ -22,16 +21,8 @@ public:
     // Where the pixel's colour comes from.
     std::vector<MapPoint> Row(int32_t row, const std::vector<uint8_t>& mask = {})
     {
-        std::vector<MapPoint> map(m_width);
-        TwirlWorker(m_field, m_hypotTable,
-                    {.map = map.data(),
-                     .firstRow = row,
-                     .endRow = row + 1,
-                     .firstColumn = 0,
-                     .endColumn = m_width,
-                     .mask = mask.empty() ? nullptr : mask.data(),
-                     .maskRowBytes = 0});
-        return map;
+        return MapOfRow(m_width, row, mask,
+                        [&](const MapStrip& strip) { TwirlWorker(m_field, m_hypotTable, strip); });
     }
 
 private:
@@ -39,12 +30,6 @@ private:
     TwirlField m_field;
     uint16_t m_hypotTable[kHypotEntries];
 };
-
-void ExpectPosition(MapPoint point, double row, double column, double tolerance = 0.001)
-{
-    EXPECT_NEAR(point.v / 65536.0, row, tolerance);
-    EXPECT_NEAR(point.h / 65536.0, column, tolerance);
-}
 
 }  // namespace
 

@@ -1,23 +1,9 @@
+#include "tests/filters/common/displacement.h"
 #include "tests/filters/common/filter_checks.h"
 
 #include <gtest/gtest.h>
 
 using namespace StandIn;
-
-namespace {
-
-// Brighter by 2 with every column, so that a value tells where it comes from.
-Picture MakeRamp(int32_t width, int32_t height)
-{
-    Picture picture(width, height, 1);
-    for (int32_t row = 0; row < height; ++row) {
-        for (int32_t column = 0; column < width; ++column)
-            picture.Row(row)[column] = static_cast<uint8_t>(2 * column);
-    }
-    return picture;
-}
-
-}  // namespace
 
 TEST(Twirl, KeepsItsPromisesToTheHost)
 {
@@ -27,7 +13,7 @@ TEST(Twirl, KeepsItsPromisesToTheHost)
 TEST(Twirl, FetchesEachPixelFromWhereItWasTurned)
 {
     // Half way from the centre to the edge a quarter of the angle is left: 0.25 radians.
-    Document document(MakeRamp(100, 100));
+    Document document(MakeColumnRamp(100, 100));
     ASSERT_TRUE(Filter("Twirl").Run(document, {.script = {{"Angl", 57}}}).Succeeded());
     const Picture& picture = document.picture;
     EXPECT_EQ(picture.Row(50)[50], 100);
@@ -39,7 +25,7 @@ TEST(Twirl, FetchesEachPixelFromWhereItWasTurned)
 
 TEST(Twirl, TheSelectionDecidesHowFarAPixelTurns)
 {
-    Document document(MakeRamp(100, 100));
+    Document document(MakeColumnRamp(100, 100));
     document.selection = Picture(100, 100, 1);
     std::fill_n(document.selection.samples.begin(), 100 * 50, 255);
     document.area = Rect32{0, 0, 100, 100};
@@ -57,7 +43,7 @@ TEST(Twirl, ScriptsArePinnedAndRecorded)
     } cases[] = {
         {{{"Angl", 120}}, 120}, {{{"Angl", 5000}}, 999}, {{{"Angl", -1000}, {"Othr", 3}}, -999}, {{}, 50}};
     for (const auto& c : cases) {
-        Document document(MakeRamp(10, 10));
+        Document document(MakeColumnRamp(10, 10));
         const FilterOutcome outcome = Filter("Twirl").Run(document, {.script = c.script});
         ASSERT_TRUE(outcome.recorded);
         EXPECT_EQ(*outcome.recorded, (Script{{"Angl", c.recorded}}));
@@ -67,7 +53,7 @@ TEST(Twirl, ScriptsArePinnedAndRecorded)
 TEST(Twirl, TheNextRunStartsFromTheLastValues)
 {
     Filter filter("Twirl");
-    Document document(MakeRamp(10, 10));
+    Document document(MakeColumnRamp(10, 10));
     filter.Run(document, {.script = {{"Angl", 70}}});
     EXPECT_EQ(*filter.Run(document).recorded, (Script{{"Angl", 70}}));
 }
@@ -84,7 +70,7 @@ TEST(Twirl, RefusesWhatItCannotDo)
         {[](FilterRecord& record) { record.filterRect.right = 11'501; }, kGeneralFailure},
     };
     for (const auto& c : cases) {
-        Document document(MakeRamp(10, 10));
+        Document document(MakeColumnRamp(10, 10));
         const FilterOutcome outcome = Filter("Twirl").Run(document, {.changeFilterRecord = c.change});
         EXPECT_EQ(outcome.result, c.result);
         EXPECT_TRUE(outcome.IsClean());
@@ -93,7 +79,7 @@ TEST(Twirl, RefusesWhatItCannotDo)
 
 TEST(Twirl, TheDialogIsNotSkipped)
 {
-    Document document(MakeRamp(10, 10));
+    Document document(MakeColumnRamp(10, 10));
     const FilterOutcome outcome = Filter("Twirl").Run(document, {.playInfo = kPlay_ShowDialog});
     EXPECT_EQ(outcome.result, kDialogUnavailable);
     EXPECT_TRUE(outcome.IsClean());

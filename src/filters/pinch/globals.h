@@ -1,0 +1,54 @@
+#pragma once
+// Pinch squeezes the picture towards its centre, or pushes it outwards: most at the centre and not at all
+// beyond the ellipse that touches the edges. The user chooses the amount.
+
+#include "filters/common/main.h"
+#include "filters/common/round_space.h"
+#include "host/callbacks/numbers.h"
+
+namespace Project {
+
+// Kept by the host between runs and with recorded actions.
+struct PinchParameters {
+    int16_t amount = 50;  // percent, -100 .. 100; below 0 it pushes outwards
+};
+static_assert(sizeof(PinchParameters) == 2);
+
+// How far the pixels of an area move. Distances are in quarter pixels of the round space.
+struct PinchField {
+    RoundSpace space;
+    WorkBuffer<Fixed> displacements;  // in parts of the distance from the centre, by that distance
+};
+
+constexpr int32_t kPinchGridEntries = 101;
+
+struct PinchGlobals : FilterGlobals {
+    PinchGlobals() { LoadHypotTable(hypotTable); }
+
+    int16_t amount = 0;  // what the dialog edits and the field is built from
+    uint16_t hypotTable[kHypotEntries];
+    Fixed grid[kPinchGridEntries];  // the dialog's own, for its figure
+
+    struct Run {
+        Distortion distortion;
+        PinchField field;
+    } run;
+};
+
+extern PinchGlobals* pinchGlobals;  // of the current call
+
+int32_t PinchMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result);
+
+// What the dialog calls while it edits the amount.
+ResultCode PinchBuildTables(PinchGlobals& globals);
+ResultCode PinchProcessTile(PinchGlobals& globals);
+void PinchStoreParameters(bool reset);  // the edited amount, or the default
+
+// Shows the dialog. kUserCancelled when the user closes it otherwise than with OK.
+ResultCode RunPinchDialog();
+
+ResultCode BuildPinchField(PinchField& field, const uint16_t* hypotTable, int32_t width, int32_t height,
+                           int16_t amount);
+void PinchWorker(const PinchField& field, const uint16_t* hypotTable, const MapStrip& strip);
+
+}  // namespace Project

@@ -1,0 +1,101 @@
+#include "filters/common/preview.h"
+#include "filters/common/script.h"
+#include "filters/pinch/globals.h"
+
+namespace Project {
+
+PinchGlobals* pinchGlobals;
+
+namespace {
+
+constexpr ScriptParameter kScriptParameters[] = {
+    ScriptInteger<&PinchParameters::amount>("Amnt"_4cc, -100, 100),
+};
+const FilterScript script("EntryPinch", kScriptParameters);
+
+PinchParameters& Parameters(const PinchGlobals& globals)
+{
+    return ParametersOf<PinchParameters>(*globals.record);
+}
+
+ResultCode Initialize(PinchGlobals& globals)
+{
+    if (const ResultCode error = CreateParameters<PinchParameters>(*globals.record))
+        return error;
+    return CheckSamplingSupport(*globals.record);
+}
+
+ResultCode Prepare(PinchGlobals& globals)
+{
+    FilterRecord& record = *globals.record;
+    if (const ResultCode error = script.Read(globals, &Parameters(globals)))
+        return error;
+    globals.amount = Parameters(globals).amount;
+
+    const int32_t longerSide = LongerSide(record.filterRect);
+    if (longerSide > kLongestRoundSide)
+        return kGeneralFailure;
+    const TileSize tile = DistortionTileSize(record);
+    record.bufferSpace =
+        (LargestDistance(globals.hypotTable, 2 * longerSide) + (tile.height + 2) * tile.width * 2) * 4 + 1646;
+    return globals.showDialog ? ReservePreviewMemory(record) : kNoError;
+}
+
+ResultCode Start(PinchGlobals& globals)
+{
+    if (const ResultCode error = StartDistortion(globals.run.distortion, *globals.record))
+        return error;
+    return PinchBuildTables(globals);
+}
+
+ResultCode AskUser(PinchGlobals& globals)
+{
+    if (const ResultCode error = EndDialog(globals, RunPinchDialog()))
+        return error;
+    globals.amount = Parameters(globals).amount;
+    RestartDistortion(*globals.record);
+    return PinchBuildTables(globals);
+}
+
+ResultCode Continue(PinchGlobals& globals)
+{
+    if (globals.showDialog)
+        return AskUser(globals);
+    return RunTiles(*globals.record, [&] { return PinchProcessTile(globals); });
+}
+
+ResultCode Finish(PinchGlobals& globals)
+{
+    return script.Write(globals, &Parameters(globals));
+}
+
+}  // namespace
+
+int32_t PinchMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
+{
+    constexpr FilterSteps<PinchGlobals> steps = {Initialize, Prepare, Start, Continue, Finish};
+    RunFilterMain(pinchGlobals, steps, selector, record, data, result);
+    return 0;
+}
+
+ResultCode PinchBuildTables(PinchGlobals& globals)
+{
+    const FilterRecord& record = *globals.record;
+    const Rect16& area = globals.previewMode ? record.outRect : record.filterRect;
+    return BuildPinchField(globals.run.field, globals.hypotTable, area.right - area.left,
+                           area.bottom - area.top, globals.amount);
+}
+
+ResultCode PinchProcessTile(PinchGlobals& globals)
+{
+    return ProcessDistortedTile(
+        globals.run.distortion, *globals.record, globals.showDialog,
+        [&](const MapStrip& strip) { PinchWorker(globals.run.field, globals.hypotTable, strip); });
+}
+
+void PinchStoreParameters(bool reset)
+{
+    Parameters(*pinchGlobals).amount = reset ? PinchParameters().amount : pinchGlobals->amount;
+}
+
+}  // namespace Project
