@@ -21,7 +21,6 @@ CProcess::CProcess()
 {
     MakeCurrent();
     SetTargetState(true);
-    m_idleTimer.Start();
 }
 
 CProcess::~CProcess()
@@ -197,6 +196,17 @@ void CProcess::StopRunning()
 double CProcess::GetLastMessageTime() const
 {
     return MessageTimeSeconds(m_lastMessage);
+}
+
+// The host's own loop needs no waking, so the timer runs only while ours may.
+void CProcess::EnterHook()
+{
+    m_idleTimer.Start();
+}
+
+void CProcess::LeaveHook()
+{
+    m_idleTimer.Stop();
 }
 
 // ---- the application comes to the front and goes -------------------------------------------------------

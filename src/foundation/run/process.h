@@ -116,6 +116,9 @@ public:
     virtual CString GetPreferencesFolder() const;
 
 protected:
+    void EnterHook() override;
+    void LeaveHook() override;
+
     virtual std::unique_ptr<CTaskStack> MakeTaskStack() { return nullptr; }
     virtual std::unique_ptr<CProcessMenuBar> MakeMenuBar() { return nullptr; }
     void DeleteTaskStack() { m_taskStack = nullptr; }

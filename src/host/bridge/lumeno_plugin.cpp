@@ -508,23 +508,21 @@ void CLumenoPlugin::EnterHook()
 {
     if (m_isAboutRunning)
         return;
+    CProcess::EnterHook();
     CTip::EnableTips(GetProperty(kHostSignature, "tltp"_4cc).value_or(1) != 0);
     if (m_hidesPalettes)
         m_palettes.Hide(GetPaletteSuite(), GetHostWindow());
-    try {
-        SetPluginState();
-    } catch (...) {
-        if (m_hidesPalettes)
-            m_palettes.Show(GetPaletteSuite(), GetHostWindow());
-        throw;
-    }
+    SetPluginState();
 }
 
 void CLumenoPlugin::LeaveHook()
 {
-    if (m_hidesPalettes && !m_isAboutRunning)
+    if (m_isAboutRunning)
+        return;
+    if (m_hidesPalettes)
         m_palettes.Show(GetPaletteSuite(), GetHostWindow());
     GetPluginState();
+    CProcess::LeaveHook();
 }
 
 }  // namespace Velmar
