@@ -86,13 +86,12 @@ public:
 
     virtual bool IsHostPlugin() const { return false; }
     virtual float GetBaseScaleFactor() const { return 1; }
-    virtual float GetUiScaleFactor() const { return 1; }  // that the host's user has chosen
-    virtual int32_t GetUiBrightness() const
-    {
-        return 2;
-    }  // of the host's interface: 0 the lightest, 3 the darkest
-    virtual int32_t GetHlcrSetting() const { return 0; }   // the colour of highlights
-    virtual bool GetLgtbSetting() const { return false; }  // light title bars
+
+    // How the host's interface looks.
+    virtual float GetUiScaleFactor() const { return 1; }
+    virtual int32_t GetUiBrightness() const { return 2; }  // from 0, the lightest, to 3
+    virtual int32_t GetHlcrSetting() const { return 0; }   // 1: highlights are bluish, not grey
+    virtual bool GetLgtbSetting() const { return false; }  // tab bars are tall
     virtual bool GetHostUmuuFlag() { return false; }
 
     // ---- commands, keys and menu items that nobody below has taken ----
@@ -105,8 +104,9 @@ public:
 
     enum PreferencePlace { kPreferences_File, kPreferences_Registry };
 
-    // A whole blob under a name: a file in the preferences folder, or a value below the current user's key. Names
-    // may be localisation keys. False when there is nothing, and on every failure; the blob read is empty then.
+    // A whole blob under a name: a file in the preferences folder, or a value below the current user's key.
+    // Names may be localisation keys. False when there is nothing, and on every failure; the blob read is
+    // empty then.
     bool ReadPreferences(const CString& registryPath, const CString& valueName, const CString& fileName,
                          CMemoryContainer& blob, PreferencePlace place);
     bool WritePreferences(const CString& registryPath, const CString& valueName, const CString& fileName,
