@@ -9,4 +9,12 @@ bool RunFilterDialog()
     return static_cast<PFilter*>(Velmar::CLumenoFilter::Current())->RunDialog();
 }
 
+ResultCode RunFilterDialog(void (*storeParameters)(bool reset))
+{
+    if (!RunFilterDialog())
+        return kUserCancelled;
+    storeParameters(false);
+    return kNoError;
+}
+
 }  // namespace Project

@@ -63,8 +63,8 @@ void AskForPlanes(FilterRecord& record)
 // The corner of the filter's rectangle in the coordinates of the other rectangles, which the preview reduces.
 Point32 Origin(const FilterRecord& record)
 {
-    const int32_t rate = std::max(record.inputRate >> 16, 1);
-    return {record.filterRect.top / rate, record.filterRect.left / rate};
+    const int32_t factor = ReductionFactor(record);
+    return {record.filterRect.top / factor, record.filterRect.left / factor};
 }
 
 }  // namespace
@@ -73,6 +73,16 @@ TileSize DistortionTileSize(const FilterRecord& record)
 {
     const int32_t edge = kBaseTileEdge * Velmar::GetDpiAwarenessFlag();
     return {std::min(edge, Width(record.filterRect)), std::min(edge, Height(record.filterRect))};
+}
+
+int32_t ReductionFactor(const FilterRecord& record)
+{
+    return std::max(record.inputRate >> 16, 1);
+}
+
+const Rect16& DistortedArea(const FilterGlobals& globals)
+{
+    return globals.previewMode ? globals.record->outRect : globals.record->filterRect;
 }
 
 ResultCode StartDistortion(Distortion& distortion, FilterRecord& record)

@@ -4,6 +4,7 @@
 // source there. The source is always the whole of the filter's rectangle, so a tile may take pixels from
 // anywhere.
 
+#include "filters/common/main.h"
 #include "filters/common/tiles.h"
 #include "filters/common/work_buffer.h"
 #include "filters/common/worker_pool.h"
@@ -43,6 +44,12 @@ struct TileSize {
     int32_t height;
 };
 TileSize DistortionTileSize(const FilterRecord& record);
+
+// By how much the preview reduces the image; 1 in a run.
+int32_t ReductionFactor(const FilterRecord& record);
+
+// What the filter's geometry spans: the whole image, or the preview of it.
+const Rect16& DistortedArea(const FilterGlobals& globals);
 
 // Sets up all that a run needs and asks for the first tile.
 ResultCode StartDistortion(Distortion& distortion, FilterRecord& record);

@@ -80,8 +80,7 @@ int32_t PinchMain(int16_t selector, FilterRecord* record, intptr_t* data, Result
 
 ResultCode PinchBuildTables(PinchGlobals& globals)
 {
-    const FilterRecord& record = *globals.record;
-    const Rect16& area = globals.previewMode ? record.outRect : record.filterRect;
+    const Rect16& area = DistortedArea(globals);
     return BuildPinchField(globals.run.field, globals.hypotTable, area.right - area.left,
                            area.bottom - area.top, globals.amount);
 }

@@ -89,8 +89,7 @@ int32_t TwirlMain(int16_t selector, FilterRecord* record, intptr_t* data, Result
 
 ResultCode TwirlBuildTables(TwirlGlobals& globals)
 {
-    const FilterRecord& record = *globals.record;
-    const Rect16& area = globals.previewMode ? record.outRect : record.filterRect;
+    const Rect16& area = DistortedArea(globals);
     return BuildTwirlField(globals.run.field, globals.hypotTable, area.right - area.left,
                            area.bottom - area.top, globals.angle);
 }

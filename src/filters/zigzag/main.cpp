@@ -1,0 +1,130 @@
+#include "filters/common/preview.h"
+#include "filters/common/script.h"
+#include "filters/zigzag/globals.h"
+#include "imaging/cursors/wait_cursor.h"
+
+namespace Project {
+
+ZigzagGlobals* zigzagGlobals;
+
+namespace {
+
+constexpr ScriptChoice kStyles[] = {
+    {"ArnC"_4cc, kZigzag_AroundCentre},
+    {"OtFr"_4cc, kZigzag_OutFromCentre},
+    {"PndR"_4cc, kZigzag_PondRipples},
+};
+constexpr ScriptParameter kScriptParameters[] = {
+    ScriptInteger<&ZigzagSettings::amount>("Amnt"_4cc, -100, 100),
+    ScriptInteger<&ZigzagSettings::ridges>("NmbR"_4cc, 0, 20),
+    ScriptEnumeration<&ZigzagSettings::style>("ZZTy"_4cc, "ZZTy"_4cc, kStyles),
+};
+const FilterScript script("EntryZigZag", kScriptParameters);
+
+ZigzagSettings& Parameters(const ZigzagGlobals& globals)
+{
+    return ParametersOf<ZigzagParameters>(*globals.record);
+}
+
+ResultCode Initialize(ZigzagGlobals& globals)
+{
+    if (const ResultCode error = CreateParameters<ZigzagParameters>(*globals.record))
+        return error;
+    return CheckSamplingSupport(*globals.record);
+}
+
+ResultCode Prepare(ZigzagGlobals& globals)
+{
+    FilterRecord& record = *globals.record;
+    if (const ResultCode error = script.Read(globals, &Parameters(globals)))
+        return error;
+    globals.settings = Parameters(globals);
+
+    const TileSize tile = DistortionTileSize(record);
+    const int32_t edge = 4 * LongerSide(record.filterRect);
+    record.bufferSpace =
+        LargestDistance(globals.hypotTable, edge) * 12 + ((tile.height + 2) * tile.width + 37156) * 8;
+    return globals.showDialog ? ReservePreviewMemory(record) : kNoError;
+}
+
+ResultCode Start(ZigzagGlobals& globals)
+{
+    if (const ResultCode error = StartDistortion(globals.run.distortion, *globals.record))
+        return error;
+    Velmar::GetWaitCursor().Set();
+    return ZigzagBuildTables(globals);
+}
+
+ResultCode AskUser(ZigzagGlobals& globals)
+{
+    if (const ResultCode error = EndDialog(globals, RunZigzagDialog()))
+        return error;
+    globals.settings = Parameters(globals);
+    RestartDistortion(*globals.record);
+    return ZigzagBuildTables(globals);
+}
+
+ResultCode ReportTiles(const FilterRecord& record)
+{
+    const TileSize tile = DistortionTileSize(record);
+    const Rect16& area = record.filterRect;
+    const int32_t across = (area.right - area.left + tile.width - 1) / tile.width;
+    const int32_t down = (area.bottom - area.top + tile.height - 1) / tile.height;
+    const int32_t done = (record.outRect.top - area.top) / tile.height * across +
+                         (record.outRect.left - area.left) / tile.width;
+    return ReportProgress(record, done, across * down);
+}
+
+ResultCode Continue(ZigzagGlobals& globals)
+{
+    if (globals.showDialog)
+        return AskUser(globals);
+    return RunTiles(*globals.record, [&]() -> ResultCode {
+        if (const ResultCode error = ReportTiles(*globals.record))
+            return error;
+        return ZigzagProcessTile(globals);
+    });
+}
+
+ResultCode Finish(ZigzagGlobals& globals)
+{
+    return script.Write(globals, &Parameters(globals));
+}
+
+}  // namespace
+
+int32_t ZigzagMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
+{
+    constexpr FilterSteps<ZigzagGlobals> steps = {Initialize, Prepare, Start, Continue, Finish};
+    RunFilterMain(zigzagGlobals, steps, selector, record, data, result);
+    return 0;
+}
+
+ResultCode ZigzagBuildTables(ZigzagGlobals& globals)
+{
+    const Rect16& area = DistortedArea(globals);
+    ZigzagSettings settings = globals.settings;
+    if (globals.previewMode)
+        settings.amount = static_cast<int16_t>(settings.amount / ReductionFactor(*globals.record));
+    return BuildZigzagField(globals.run.field, globals.hypotTable, area.right - area.left,
+                            area.bottom - area.top, settings);
+}
+
+ResultCode ZigzagProcessTile(ZigzagGlobals& globals)
+{
+    return ProcessDistortedTile(
+        globals.run.distortion, *globals.record, globals.showDialog,
+        [&](const MapStrip& strip) { ZigzagWorker(globals.run.field, globals.hypotTable, strip); });
+}
+
+void ZigzagLoadWorkingParameters()
+{
+    zigzagGlobals->settings = Parameters(*zigzagGlobals);
+}
+
+void ZigzagStoreParameters(bool reset)
+{
+    Parameters(*zigzagGlobals) = reset ? ZigzagSettings() : zigzagGlobals->settings;
+}
+
+}  // namespace Project
