@@ -4,6 +4,7 @@
 #include "host/records.h"
 #include "standin/host/picture.h"
 #include "standin/host/properties.h"
+#include "standin/host/resources.h"
 
 #include <array>
 #include <optional>
@@ -30,6 +31,7 @@ struct Document {
     std::optional<Point32> floatsAt;  // the picture is a floating selection over a larger image
     int32_t maximumSpace = 1'000'000'000;
     Properties properties;
+    Resources resources;
 };
 
 }  // namespace StandIn

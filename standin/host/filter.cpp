@@ -127,7 +127,7 @@ FilterRun::FilterRun(const PlugIn& plugIn, const FilterCase& filterCase, Documen
 {
     current = this;
     PreparePictures();
-    StartRun(options, document.maximumSpace, document.properties);
+    StartRun(options, document);
     TheHost().plugInName = plugIn.name;
     m_descriptorParameters = {
         .version = 0,

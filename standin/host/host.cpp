@@ -63,15 +63,15 @@ Host& TheHost()
     return host;
 }
 
-void StartRun(const RunOptions& options, int64_t maximumSpace, Properties& properties)
+void StartRun(const RunOptions& options, Document& document)
 {
     static const HRESULT started = OleInitialize(nullptr);
     static_cast<void>(started);
     Host& host = TheHost();
     host.calls.Start(options.failure);
-    host.memory.Start(maximumSpace);
+    host.memory.Start(document.maximumSpace);
     host.suites.Start(options.missingSuites);
-    host.properties = &properties;
+    host.document = &document;
     host.cancelledQuestion = options.cancel;
     host.openBefore = CountOpen();
     SupportSetGate([](const char* call) { return TheHost().calls.Enter(call); });
@@ -89,7 +89,7 @@ void EndRun(Outcome& outcome)
     outcome.memoryBlocks = BlocksOfModule();
     outcome.calls = host.calls.Made();
     outcome.faults = host.calls.Faults();
-    host.properties = nullptr;
+    host.document = nullptr;
 }
 
 std::string Describe(const Outcome& outcome)

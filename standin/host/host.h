@@ -7,6 +7,7 @@
 #include "standin/host/descriptor_suite.h"
 #include "standin/host/descriptors.h"
 #include "standin/host/display.h"
+#include "standin/host/document.h"
 #include "standin/host/interface_suites.h"
 #include "standin/host/memory.h"
 #include "standin/host/properties.h"
@@ -28,15 +29,15 @@ struct Host {
     Texts texts;
     InterfaceState userInterface;
     std::string plugInName;
-    Properties* properties = nullptr;  // of the document
-    int32_t cancelledQuestion = 0;     // the number of the abort question that is answered with yes
-    Counts openBefore;                 // what earlier runs have left
+    Document* document = nullptr;   // while a plug-in works on it
+    int32_t cancelledQuestion = 0;  // the number of the abort question that is answered with yes
+    Counts openBefore;              // what earlier runs have left
 };
 
 Host& TheHost();
 
 // Everything that the plug-in is given is in place: OLE on this thread, a window for its dialogs.
-void StartRun(const RunOptions& options, int64_t maximumSpace, Properties& properties);
+void StartRun(const RunOptions& options, Document& document);
 // What was called and what was left open.
 void EndRun(Outcome& outcome);
 
@@ -59,6 +60,7 @@ void OfferServices(Record& record, DescriptorParameters& descriptorParameters)
     record.hostProc = CallHost;
     record.platformData = ThePlatformData();
     record.bufferProcs = TheBufferProcs();
+    record.resourceProcs = TheResourceProcs();
     record.eventProc = HandleEvent;
     record.displayProc = DisplayPixels;
     record.handleProcs = TheHandleProcs();

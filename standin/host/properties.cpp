@@ -55,7 +55,7 @@ ResultCode GetProperty(FourCharCode signature, FourCharCode key, int32_t index, 
     if (host.calls.Enter("getProperty"))
         return kIoError;
     const Property* property =
-        signature == kHostSignature && host.properties ? host.properties->Find(key, index) : nullptr;
+        signature == kHostSignature ? host.document->properties.Find(key, index) : nullptr;
     if (!property && signature == kHostSignature)
         property = HostProperties().Find(key, index);
     if (!property || (property->isHandle ? !complex : !simple))
@@ -77,17 +77,17 @@ ResultCode SetProperty(FourCharCode signature, FourCharCode key, int32_t index, 
     Host& host = TheHost();
     if (host.calls.Enter("setProperty"))
         return kIoError;
-    if (signature != kHostSignature || !host.properties)
+    if (signature != kHostSignature)
         return kParameterError;
     if (!complex) {
-        host.properties->Set(key, simple, index);
+        host.document->properties.Set(key, simple, index);
         return kNoError;
     }
     if (!host.memory.IsHandle(complex)) {
         host.calls.Blame("setProperty: the host has no such handle");
         return kParameterError;
     }
-    host.properties->Set(key, std::string(*complex, host.memory.BlockOf(complex).Size()), index);
+    host.document->properties.Set(key, std::string(*complex, host.memory.BlockOf(complex).Size()), index);
     return kNoError;
 }
 

@@ -21,8 +21,8 @@ template <typename Record>
 std::vector<ResultCode> CallWithoutDocument(const PlugIn& plugIn, std::span<const int16_t> selectors,
                                             const RunOptions& options)
 {
-    Properties properties;
-    StartRun(options, 1'000'000'000, properties);
+    Document document((Picture()));
+    StartRun(options, document);
     DescriptorParameters parameters = {};
     parameters.playInfo = options.playInfo;
     parameters.write = TheWriteDescriptorProcs();
