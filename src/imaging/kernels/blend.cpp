@@ -42,11 +42,11 @@ void PixBlendRowsAlpha(const CPixelBuffer& destination, const CPixelBuffer& pixe
 {
     ForEachPixel(
         destination,
-        [](uint8_t& red, uint8_t& green, uint8_t& blue, uint8_t& toAlpha, const DisplayPixel& from,
+        [](uint8_t& red, uint8_t& green, uint8_t& blue, uint8_t& toAlpha, DisplayPixel from,
            uint8_t fromAlpha) {
-            red = BlendProduct(fromAlpha, from.red);
-            green = BlendProduct(fromAlpha, from.green);
-            blue = BlendProduct(fromAlpha, from.blue);
+            red = BlendProduct(fromAlpha, from >> 16);
+            green = BlendProduct(fromAlpha, from >> 8);
+            blue = BlendProduct(fromAlpha, from);
             toAlpha = fromAlpha;
         },
         destination.GetPlane(0), destination.GetPlane(1), destination.GetPlane(2), destination.GetPlane(3),
@@ -58,11 +58,11 @@ void PixMergeRowsMasked(const CPixelBuffer& destination, const CPixelBuffer& pix
 {
     ForEachPixel(
         destination,
-        [](uint8_t& red, uint8_t& green, uint8_t& blue, uint8_t& toAlpha, const DisplayPixel& from,
+        [](uint8_t& red, uint8_t& green, uint8_t& blue, uint8_t& toAlpha, DisplayPixel from,
            uint8_t fromAlpha) {
-            red = from.red;
-            green = from.green;
-            blue = from.blue;
+            red = from >> 16;
+            green = from >> 8;
+            blue = from;
             toAlpha = fromAlpha;
         },
         destination.GetPlane(0), destination.GetPlane(1), destination.GetPlane(2), destination.GetPlane(3),
@@ -79,10 +79,8 @@ void PixApplyAlphaPlane(const CBasicPixmap& alpha, CBasicPixmap& pixels, const C
     ForEachPixel(
         to,
         [](DisplayPixel& pixel, uint8_t opacity) {
-            pixel.blue = BlendProduct(opacity, pixel.blue);
-            pixel.green = BlendProduct(opacity, pixel.green);
-            pixel.red = BlendProduct(opacity, pixel.red);
-            pixel.alpha = opacity;
+            pixel = MakeDisplayPixel(BlendProduct(opacity, pixel), BlendProduct(opacity, pixel >> 8),
+                                     BlendProduct(opacity, pixel >> 16), opacity);
         },
         to.GetPlane<DisplayPixel>(0), from.GetPlane(0));
 }

@@ -14,10 +14,7 @@ namespace {
 void PixGreyToBGRA(const CPixelBuffer& destination, const CPixelBuffer& source, uint8_t alpha)
 {
     ForEachPixel(
-        destination,
-        [=](DisplayPixel& to, uint8_t grey) {
-            to = {grey, grey, grey, alpha};
-        },
+        destination, [=](DisplayPixel& to, uint8_t grey) { to = MakeDisplayPixel(grey, grey, grey, alpha); },
         destination.GetPlane<DisplayPixel>(0), source.GetPlane(0));
 }
 
@@ -25,9 +22,7 @@ void PixGreyAlphaToBGRA(const CPixelBuffer& destination, const CPixelBuffer& sou
 {
     ForEachPixel(
         destination,
-        [](DisplayPixel& to, uint8_t grey, uint8_t alpha) {
-            to = {grey, grey, grey, alpha};
-        },
+        [](DisplayPixel& to, uint8_t grey, uint8_t alpha) { to = MakeDisplayPixel(grey, grey, grey, alpha); },
         destination.GetPlane<DisplayPixel>(0), source.GetPlane(0), source.GetPlane(1));
 }
 
@@ -36,7 +31,7 @@ void PixRGBToBGRA(const CPixelBuffer& destination, const CPixelBuffer& source, u
     ForEachPixel(
         destination,
         [=](DisplayPixel& to, uint8_t red, uint8_t green, uint8_t blue) {
-            to = {blue, green, red, alpha};
+            to = MakeDisplayPixel(blue, green, red, alpha);
         },
         destination.GetPlane<DisplayPixel>(0), source.GetPlane(0), source.GetPlane(1), source.GetPlane(2));
 }
@@ -46,7 +41,7 @@ void PixRGBAToBGRA(const CPixelBuffer& destination, const CPixelBuffer& source)
     ForEachPixel(
         destination,
         [](DisplayPixel& to, uint8_t red, uint8_t green, uint8_t blue, uint8_t alpha) {
-            to = {blue, green, red, alpha};
+            to = MakeDisplayPixel(blue, green, red, alpha);
         },
         destination.GetPlane<DisplayPixel>(0), source.GetPlane(0), source.GetPlane(1), source.GetPlane(2),
         source.GetPlane(3));
@@ -132,7 +127,7 @@ void PixBlendPlane8(const CBasicPixmap& greyAlpha, CBasicPixmap& destination, co
                            to,
                            [](DisplayPixel& pixel, uint8_t grey, uint8_t alpha) {
                                const uint8_t shade = BlendProduct(alpha, grey);
-                               pixel = {shade, shade, shade, alpha};
+                               pixel = MakeDisplayPixel(shade, shade, shade, alpha);
                            },
                            to.GetPlane<DisplayPixel>(0), from.GetPlane(0), from.GetPlane(1));
                    });
@@ -146,7 +141,7 @@ void PixPlanesToBGRA(const CBasicPixmap& rgb, CBasicPixmap& destination, const C
                        ForEachPixel(
                            to,
                            [](DisplayPixel& pixel, uint8_t red, uint8_t green, uint8_t blue) {
-                               pixel = {blue, green, red, pixel.alpha};
+                               pixel = MakeDisplayPixel(blue, green, red, pixel >> 24);
                            },
                            to.GetPlane<DisplayPixel>(0), from.GetPlane(0), from.GetPlane(1),
                            from.GetPlane(2));
@@ -161,8 +156,8 @@ void PixBlendPlanesToBGRA(const CBasicPixmap& rgba, CBasicPixmap& destination, c
                        ForEachPixel(
                            to,
                            [](DisplayPixel& pixel, uint8_t red, uint8_t green, uint8_t blue, uint8_t alpha) {
-                               pixel = {BlendProduct(alpha, blue), BlendProduct(alpha, green),
-                                        BlendProduct(alpha, red), alpha};
+                               pixel = MakeDisplayPixel(BlendProduct(alpha, blue), BlendProduct(alpha, green),
+                                                        BlendProduct(alpha, red), alpha);
                            },
                            to.GetPlane<DisplayPixel>(0), from.GetPlane(0), from.GetPlane(1), from.GetPlane(2),
                            from.GetPlane(3));
