@@ -104,19 +104,12 @@ constexpr Place kLightSides[8][3] = {
     {{-1, 0}, {-1, -1}, {0, -1}}, {{1, 0}, {0, -1}, {1, -1}},
 };
 
-// The border's samples are one row and one column away.
-PixelPlane<uint8_t> Shift(PixelPlane<uint8_t> plane, Place by)
-{
-    plane.start += by.y * plane.rowBytes + by.x;
-    return plane;
-}
-
 void Emboss(const CPixelBuffer& destination, int32_t plane, PixelPlane<uint8_t> base,
             PixelPlane<uint8_t> heights, const int32_t* table, uint32_t direction)
 {
     const auto& light = kLightSides[direction < 8 ? direction : 6];
     const auto at = [&](int i, int side) {
-        return Shift(heights, {1 + side * light[i].x, 1 + side * light[i].y});
+        return heights.GetPart(1 + side * light[i].x, 1 + side * light[i].y);
     };
     ForEachPixel(
         destination,
@@ -137,8 +130,8 @@ void MapCross(const CPixelBuffer& destination, const CPixelBuffer& source, Funct
             [=](uint8_t& to, uint8_t middle, uint8_t above, uint8_t below, uint8_t left, uint8_t right) {
                 to = function(middle, above + below + left + right);
             },
-            destination.GetPlane(i), Shift(from, {1, 1}), Shift(from, {1, 0}), Shift(from, {1, 2}),
-            Shift(from, {0, 1}), Shift(from, {2, 1}));
+            destination.GetPlane(i), from.GetPart(1, 1), from.GetPart(1, 0), from.GetPart(1, 2),
+            from.GetPart(0, 1), from.GetPart(2, 1));
     }
 }
 
@@ -198,7 +191,7 @@ void PixEmboss8(const CPixelBuffer& destination, const CPixelBuffer& source, con
                 uint32_t direction)
 {
     for (int32_t i = 0; i < destination.GetPlaneCount(); ++i)
-        Emboss(destination, i, Shift(source.GetPlane(i), {1, 1}), source.GetPlane(i), table, direction);
+        Emboss(destination, i, source.GetPlane(i).GetPart(1, 1), source.GetPlane(i), table, direction);
 }
 
 void PixEmbossBase8(const CPixelBuffer& destination, const CPixelBuffer& base, const CPixelBuffer& heights,

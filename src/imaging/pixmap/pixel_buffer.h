@@ -24,6 +24,10 @@ struct PixelPlane {
     {
         return reinterpret_cast<Sample*>(start + static_cast<int64_t>(row) * rowBytes);
     }
+    PixelPlane GetPart(int32_t x, int32_t y) const
+    {
+        return {reinterpret_cast<uint8_t*>(GetRow(y) + x), rowBytes};
+    }
 
     uint8_t* start;
     int32_t rowBytes;

@@ -3,6 +3,8 @@
 #include "imaging/scale/resample.h"
 #include "imaging/walk/rect_walk.h"
 
+#include <algorithm>
+
 namespace Velmar {
 
 namespace {
@@ -87,19 +89,32 @@ void CPixmapScaler::DoStep(int32_t column, int32_t row, uint32_t step)
         ResampleRect(part);
 }
 
+void CPixmapScaler::ScaleAtOnce()
+{
+    constexpr int64_t kSourceRows = 128;  // at a time: few enough to stay in the processor's cache
+    const CRectI bounds = GetBounds();
+    if (IsEmptyRect(bounds))
+        return;
+    const CRectI source = MapToSource(bounds);
+    const auto height =
+        static_cast<int32_t>(std::max<int64_t>(kSourceRows * RectHeight(bounds) / RectHeight(source), 1));
+    for (int32_t top = bounds.top; top < bounds.bottom; top += height)
+        ResampleRect({bounds.left, top, bounds.right, std::min<int32_t>(top + height, bounds.bottom)});
+}
+
 void CPixmapScaler::ResampleRect(const CRectI& rect)
 {
     CRectWalk destination(*m_destination, rect, m_destinationPlanes);
     const CRectWalk source(*m_source, MapToSource(rect), m_sourcePlanes);
     switch (m_sampleKind) {
     case kSample_UInt8:
-        ResampleBuffer<uint8_t>(destination.GetBuffer(), source.GetBuffer(), m_columns, m_rows);
+        ResampleBuffer<uint8_t>(destination.GetBuffer(), source.GetBuffer(), m_columns, m_rows, m_space);
         break;
     case kSample_UInt16:
-        ResampleBuffer<uint16_t>(destination.GetBuffer(), source.GetBuffer(), m_columns, m_rows);
+        ResampleBuffer<uint16_t>(destination.GetBuffer(), source.GetBuffer(), m_columns, m_rows, m_space);
         break;
     case kSample_Float:
-        ResampleBuffer<float>(destination.GetBuffer(), source.GetBuffer(), m_columns, m_rows);
+        ResampleBuffer<float>(destination.GetBuffer(), source.GetBuffer(), m_columns, m_rows, m_space);
         break;
     }
     destination.MarkWritten();
@@ -112,7 +127,7 @@ void PixScaleRect(CPixmap& destination, const CPixmap& source, const CRectI& des
 {
     CPixmapScaler scaler(sampleKind);
     scaler.SetPixmaps(destination, source, destinationRect, sourceRect, destinationPlanes, sourcePlanes);
-    scaler.RunAll();
+    scaler.ScaleAtOnce();
 }
 
 void PixScalePixmap(CPixmap& destination, const CPixmap& source, SampleKind sampleKind,

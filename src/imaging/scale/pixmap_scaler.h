@@ -4,7 +4,7 @@
 // All at once, or step by step with the operations of CPixProcess.
 
 #include "imaging/pixmap/pixmap.h"
-#include "imaging/scale/weights.h"
+#include "imaging/scale/resample.h"
 #include "imaging/walk/pix_process.h"
 
 #include <cstdint>
@@ -34,6 +34,9 @@ public:
                          PlaneRange sourcePlanes = {});
     void Reset() override;
 
+    // Does everything without steps. That is quicker: it goes along whole rows.
+    void ScaleAtOnce();
+
     // What a part of the destination is made of.
     CRectI MapToSource(const CRectI& destinationRect) const;
 
@@ -53,6 +56,7 @@ private:
     ScaleAxis m_rows;
     int32_t m_xSubdivision = 0;  // a step does one of so many parts of a cell, so that it never reads much
     int32_t m_ySubdivision = 0;
+    ResampleSpace m_space;
 };
 
 void PixScaleRect(CPixmap& destination, const CPixmap& source, const CRectI& destinationRect,

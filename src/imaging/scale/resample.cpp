@@ -1,170 +1,167 @@
 #include "imaging/scale/resample.h"
 
+#include "foundation/base/vector_kernel.h"
 #include "foundation/memory/memory.h"
+#include "imaging/scale/byte_lines.h"
 
-#include <algorithm>
 #include <type_traits>
-#include <vector>
 
 namespace Velmar {
 
 namespace {
 
 template <class Sample>
-constexpr bool kIsWhole = std::is_integral_v<Sample>;
-
-// Products of floating-point samples are single-precision where a row gets its new width.
-template <class Sample>
-using Product = std::conditional_t<kIsWhole<Sample>, double, float>;
+constexpr bool kIsByte = std::is_same_v<Sample, uint8_t>;
 
 template <class Sample>
-Sample Store(double value)
+VECTOR_KERNEL inline Sample Store(double value)
 {
-    if constexpr (kIsWhole<Sample>)
+    if constexpr (std::is_integral_v<Sample>)
         return static_cast<Sample>(static_cast<int32_t>(value + 0.5));
     else
         return static_cast<Sample>(value);
 }
 
 template <class Sample>
-class Resampler {
-public:
-    Resampler(const CPixelBuffer& destination, const CPixelBuffer& source, const ScaleAxis& columns,
-              const ScaleAxis& rows)
-        : m_width(destination.width)
-        , m_columns(columns)
-        , m_columnWeights(columns.GetWeights(destination.left))
-        , m_source(source)
-        , m_sums(m_width)
-        , m_rowSpace(2 * m_width)
-    {
-        for (int32_t plane = 0; plane < destination.GetPlaneCount(); ++plane) {
-            m_plane = plane;
-            m_heldRows[0] = m_heldRows[1] = nullptr;
-            for (int32_t y = 0; y < destination.height; ++y)
-                MakeRow(destination.GetRow<Sample>(plane, y), rows, destination.top + y);
+void Transpose(PixelPlane<Sample> to, PixelPlane<Sample> from, int32_t width, int32_t height)
+{
+    if constexpr (kIsByte<Sample>)
+        return TransposeBytes(to, from, width, height);
+    for (int32_t y = 0; y < height; ++y) {
+        const Sample* row = from.GetRow(y);
+        for (int32_t x = 0; x < width; ++x)
+            to.GetRow(x)[y] = row[x];
+    }
+}
+
+// In both, products are of type Value, which matters only where samples are floating-point numbers.
+template <class Value, class Sample>
+void BlendLines(Sample* to, const Sample* first, const Sample* last, const PixScaleWeight& weight,
+                int32_t length)
+{
+    if constexpr (kIsByte<Sample>) {
+        if (BlendBytes(to, first, last, weight, length))
+            return;
+    }
+    const Value firstWeight = weight.firstWeight;
+    const Value lastWeight = weight.lastWeight;
+    RunVectorKernel([=]() VECTOR_KERNEL {
+#pragma GCC ivdep
+        for (int32_t i = 0; i < length; ++i)
+            to[i] = Store<Sample>(firstWeight * first[i] + lastWeight * last[i]);
+    });
+}
+
+template <class Value, class Sample>
+void SumLines(Sample* to, PixelPlane<Sample> lines, const PixScaleWeight& weight, double factor,
+              int32_t length, double* sums)
+{
+    if constexpr (kIsByte<Sample>) {
+        if (SumBytes(to, lines, weight, factor, length))
+            return;
+    }
+    const Value firstWeight = weight.firstWeight;
+    const Value lastWeight = weight.lastWeight;
+    const int32_t lastLine = weight.lastIndex - weight.firstIndex;
+    RunVectorKernel([=]() VECTOR_KERNEL {
+        const Sample* first = lines.GetRow(0);
+#pragma GCC ivdep
+        for (int32_t i = 0; i < length; ++i)
+            sums[i] = firstWeight * first[i];
+        for (int32_t line = 1; line < lastLine; ++line) {
+            const Sample* samples = lines.GetRow(line);
+#pragma GCC ivdep
+            for (int32_t i = 0; i < length; ++i)
+                sums[i] += samples[i];
         }
-    }
-
-private:
-    void MakeRow(Sample* to, const ScaleAxis& rows, int32_t position)
-    {
-        const int32_t first = rows.GetFirstSource(position);
-        const PixScaleWeight* weight = rows.GetWeights(position);
-        if (rows.GetMode() == ScaleAxis::kArea)
-            return SumRows(to, *weight, rows.GetFactor());
-        if (rows.GetMode() == ScaleAxis::kLinear && weight->firstIndex < weight->lastIndex)
-            return BlendRows(to, *weight);
-        MoveBytes(GetScaledRow(first), to, m_width * sizeof(Sample));
-    }
-
-    // The last two rows are kept: the next row of the destination often begins with one of them.
-    const Sample* GetScaledRow(int32_t sourceRow)
-    {
-        const int32_t slot = sourceRow & 1;
-        if (!m_heldRows[slot] || m_heldNumbers[slot] != sourceRow) {
-            m_heldRows[slot] = ScaleRow(m_source.GetRow<Sample>(m_plane, sourceRow - m_source.top),
-                                        m_rowSpace.data() + slot * m_width);
-            m_heldNumbers[slot] = sourceRow;
+        if (lastLine > 0) {
+            const Sample* last = lines.GetRow(lastLine);
+#pragma GCC ivdep
+            for (int32_t i = 0; i < length; ++i)
+                sums[i] += lastWeight * last[i];
         }
-        return m_heldRows[slot];
-    }
+#pragma GCC ivdep
+        for (int32_t i = 0; i < length; ++i)
+            to[i] = Store<Sample>(sums[i] * factor);
+    });
+}
 
-    const Sample* ScaleRow(const Sample* from, Sample* to) const
-    {
-        from -= m_source.left;
-        switch (m_columns.GetMode()) {
-        case ScaleAxis::kArea:
-            ScaleRowArea(from, to);
-            return to;
-        case ScaleAxis::kLinear:
-            ScaleRowLinear(from, to);
-            return to;
-        default:
-            return from + m_source.left;
+// Bytes at half the width need no detour.
+template <class Sample>
+bool HalveRows(PixelPlane<Sample> to, PixelPlane<Sample> from, const ScaleAxis& columns, int32_t width,
+               int32_t height)
+{
+    if (!kIsByte<Sample> || columns.GetFactor() != 0.5)
+        return false;
+    RunVectorKernel([=]() VECTOR_KERNEL {
+        for (int32_t y = 0; y < height; ++y) {
+            const Sample* row = from.GetRow(y);
+            Sample* half = to.GetRow(y);
+#pragma GCC ivdep
+            for (int32_t x = 0; x < width; ++x)
+                half[x] = static_cast<Sample>((row[2 * x] + row[2 * x + 1] + 1) / 2);
         }
-    }
+    });
+    return true;
+}
 
-    void ScaleRowLinear(const Sample* from, Sample* to) const
-    {
-        using Value = Product<Sample>;
-        for (int32_t x = 0; x < m_width; ++x) {
-            const PixScaleWeight& weight = m_columnWeights[x];
-            const Sample first = from[weight.firstIndex];
-            const Value blend =
-                Value(weight.lastWeight) * from[weight.lastIndex] + Value(weight.firstWeight) * first;
-            to[x] = weight.firstIndex < weight.lastIndex ? Store<Sample>(blend) : first;
-        }
+// Makes the lines from the position on. The source's begin with the first one that they need.
+template <class Value, class Sample>
+void ScaleLines(PixelPlane<Sample> to, PixelPlane<Sample> from, const ScaleAxis& axis, int32_t position,
+                int32_t count, int32_t length, double* sums)
+{
+    const int32_t start = axis.GetFirstSource(position);
+    for (int32_t i = 0; i < count; ++i) {
+        Sample* line = to.GetRow(i);
+        const int32_t first = axis.GetFirstSource(position + i) - start;
+        const PixScaleWeight* weight = axis.GetWeights(position + i);
+        if (axis.GetMode() == ScaleAxis::kArea)
+            SumLines<Value>(line, from.GetPart(0, first), *weight, axis.GetFactor(), length, sums);
+        else if (axis.GetMode() == ScaleAxis::kLinear && weight->firstIndex < weight->lastIndex)
+            BlendLines<Value>(line, from.GetRow(first), from.GetRow(first + 1), *weight, length);
+        else
+            MoveBytes(from.GetRow(first), line, length * sizeof(Sample));
     }
-
-    void ScaleRowArea(const Sample* from, Sample* to) const
-    {
-        using Value = Product<Sample>;
-        for (int32_t x = 0; x < m_width; ++x) {
-            const PixScaleWeight& weight = m_columnWeights[x];
-            double sum = Value(weight.firstWeight) * from[weight.firstIndex];
-            if (weight.firstIndex < weight.lastIndex) {
-                for (int32_t i = weight.firstIndex + 1; i < weight.lastIndex; ++i)
-                    sum += from[i];
-                sum += Value(weight.lastWeight) * from[weight.lastIndex];
-            }
-            to[x] = Store<Sample>(sum * m_columns.GetFactor());
-        }
-    }
-
-    void BlendRows(Sample* to, const PixScaleWeight& weight)
-    {
-        const double firstWeight = weight.firstWeight;
-        const double lastWeight = weight.lastWeight;
-        const Sample* first = GetScaledRow(weight.firstIndex);
-        const Sample* last = GetScaledRow(weight.lastIndex);
-        for (int32_t x = 0; x < m_width; ++x)
-            to[x] = Store<Sample>(firstWeight * first[x] + lastWeight * last[x]);
-    }
-
-    void SumRows(Sample* to, const PixScaleWeight& weight, double factor)
-    {
-        std::ranges::fill(m_sums, 0.0);
-        AddRow(GetScaledRow(weight.firstIndex), weight.firstWeight);
-        for (int32_t row = weight.firstIndex + 1; row < weight.lastIndex; ++row)
-            AddRow(GetScaledRow(row), 1);
-        if (weight.firstIndex < weight.lastIndex)
-            AddRow(GetScaledRow(weight.lastIndex), weight.lastWeight);
-        for (int32_t x = 0; x < m_width; ++x)
-            to[x] = Store<Sample>(m_sums[x] * factor);
-    }
-
-    void AddRow(const Sample* row, double weight)
-    {
-        for (int32_t x = 0; x < m_width; ++x)
-            m_sums[x] += weight * row[x];
-    }
-
-    const int32_t m_width;
-    const ScaleAxis& m_columns;
-    const PixScaleWeight* m_columnWeights;
-    const CPixelBuffer& m_source;
-    int32_t m_plane = 0;
-    std::vector<double> m_sums;
-    std::vector<Sample> m_rowSpace;
-    const Sample* m_heldRows[2];
-    int32_t m_heldNumbers[2];
-};
+}
 
 }  // namespace
 
 template <class Sample>
 void ResampleBuffer(const CPixelBuffer& destination, const CPixelBuffer& source, const ScaleAxis& columns,
-                    const ScaleAxis& rows)
+                    const ScaleAxis& rows, ResampleSpace& space)
 {
-    Resampler<Sample>(destination, source, columns, rows);
+    const int32_t width = destination.width;
+    const int32_t height = source.height;
+    const bool changesWidth = columns.GetMode() != ScaleAxis::kCopy;
+    const size_t sumSize = std::max(width, height) * sizeof(double);
+    const size_t lineSize = changesWidth ? height * sizeof(Sample) : 0;
+    auto* sums = reinterpret_cast<double*>(space.Get(sumSize + (2 * width + source.width) * lineSize));
+    uint8_t* start = reinterpret_cast<uint8_t*>(sums) + sumSize;
+    const PixelPlane<Sample> sourceColumns{start, static_cast<int32_t>(lineSize)};
+    const PixelPlane<Sample> scaledColumns = sourceColumns.GetPart(0, source.width);
+    const PixelPlane<Sample> scaledRows{scaledColumns.GetPart(0, width).start,
+                                        static_cast<int32_t>(width * sizeof(Sample))};
+    for (int32_t plane = 0; plane < destination.GetPlaneCount(); ++plane) {
+        PixelPlane<Sample> from = source.GetPlane<Sample>(plane);
+        if (changesWidth && !HalveRows(scaledRows, from, columns, width, height)) {
+            // The columns are laid down as lines to get their number: whole lines are the quicker work.
+            using Value = std::conditional_t<std::is_integral_v<Sample>, double, float>;
+            Transpose(sourceColumns, from, source.width, height);
+            ScaleLines<Value>(scaledColumns, sourceColumns, columns, destination.left, width, height, sums);
+            Transpose(scaledRows, scaledColumns, height, width);
+        }
+        if (changesWidth)
+            from = scaledRows;
+        ScaleLines<double>(destination.GetPlane<Sample>(plane), from, rows, destination.top,
+                           destination.height, width, sums);
+    }
 }
 
 template void ResampleBuffer<uint8_t>(const CPixelBuffer&, const CPixelBuffer&, const ScaleAxis&,
-                                      const ScaleAxis&);
+                                      const ScaleAxis&, ResampleSpace&);
 template void ResampleBuffer<uint16_t>(const CPixelBuffer&, const CPixelBuffer&, const ScaleAxis&,
-                                       const ScaleAxis&);
+                                       const ScaleAxis&, ResampleSpace&);
 template void ResampleBuffer<float>(const CPixelBuffer&, const CPixelBuffer&, const ScaleAxis&,
-                                    const ScaleAxis&);
+                                    const ScaleAxis&, ResampleSpace&);
 
 }  // namespace Velmar

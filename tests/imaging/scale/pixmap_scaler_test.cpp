@@ -88,23 +88,44 @@ protected:
     }
 
     template <class Sample>
+    void CompareWithPlainLoops(SampleKind kind, int depth, const CPointI& fromSize, const CPointI& toSize)
+    {
+        const auto source = MakeImage(depth, fromSize.x + Pick(0, 9), fromSize.y + Pick(0, 9), Pick(2, 3));
+        const auto destination = MakeImage(depth, toSize.x + Pick(0, 9), toSize.y + Pick(0, 9), 2);
+        if (kind == kSample_Float)
+            MakeNumbers(*source);
+        const CRectI from = PickRectInside(*source, fromSize.x, fromSize.y);
+        const CRectI to = PickRectInside(*destination, toSize.x, toSize.y);
+        Samples samples(*source);
+        Samples expected(*destination);
+        ScalePlane<Sample>(samples, 1, from, expected, 0, to);
+
+        PixScaleRect(*destination, *source, to, from, kind, {0, 1}, {1, 1});
+        ASSERT_EQ(Samples(*destination), expected) << fromSize.x << 'x' << fromSize.y << " to " << toSize.x
+                                                   << 'x' << toSize.y << " of kind " << kind;
+        FillWithNoise(*destination);
+        CPixmapScaler scaler(kind);
+        scaler.SetPixmaps(*destination, *source, to, from, {0, 1}, {1, 1});
+        scaler.RunAll();
+        Samples stepped(*destination);
+        for (int y = to.top; y < to.bottom; ++y) {
+            for (int x = to.left; x < to.right; ++x)
+                ASSERT_EQ(stepped.At(0, x, y), expected.At(0, x, y));
+        }
+    }
+
+    template <class Sample>
     void CompareWithPlainLoops(SampleKind kind, int depth)
     {
-        for (int round = 0; round < 60; ++round) {
-            const auto source = MakeImage(depth, Pick(1, 300), Pick(1, 60), Pick(2, 3));
-            const auto destination = MakeImage(depth, Pick(1, 200), Pick(1, 200), 2);
-            if (kind == kSample_Float)
-                MakeNumbers(*source);
-            const CRectI from =
-                PickRectInside(*source, Pick(1, source->GetWidth()), Pick(1, source->GetHeight()));
-            const CRectI to = PickRectInside(*destination, Pick(1, destination->GetWidth()),
-                                             Pick(1, destination->GetHeight()));
-            Samples samples(*source);
-            Samples expected(*destination);
-            ScalePlane<Sample>(samples, 1, from, expected, 0, to);
-            PixScaleRect(*destination, *source, to, from, kind, {0, 1}, {1, 1});
-            ASSERT_EQ(Samples(*destination), expected) << round;
-        }
+        // Whole ratios, steps of a half, and lines long enough for other ways of working.
+        const std::pair<CPointI, CPointI> special[] = {{{300, 100}, {150, 50}}, {{120, 80}, {30, 20}},
+                                                       {{90, 60}, {30, 20}},    {{21, 5}, {41, 9}},
+                                                       {{1300, 7}, {1300, 60}}, {{1300, 60}, {1300, 7}}};
+        for (const auto& [from, to] : special)
+            CompareWithPlainLoops<Sample>(kind, depth, from, to);
+        for (int round = 0; round < 60; ++round)
+            CompareWithPlainLoops<Sample>(kind, depth, {Pick(1, 300), Pick(1, 60)},
+                                          {Pick(1, 200), Pick(1, 200)});
     }
 
     void MakeNumbers(CPixmap& image)
