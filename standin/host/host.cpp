@@ -89,7 +89,7 @@ void EndRun(Outcome& outcome)
     outcome.memoryBlocks = BlocksOfModule();
     outcome.calls = host.calls.Made();
     outcome.faults = host.calls.Faults();
-    host.document = nullptr;
+    host.document = &host.noDocument;
 }
 
 std::string Describe(const Outcome& outcome)

@@ -29,9 +29,10 @@ struct Host {
     Texts texts;
     InterfaceState userInterface;
     std::string plugInName;
-    Document* document = nullptr;   // while a plug-in works on it
-    int32_t cancelledQuestion = 0;  // the number of the abort question that is answered with yes
-    Counts openBefore;              // what earlier runs have left
+    Document noDocument{Picture()};
+    Document* document = &noDocument;  // that the plug-in works on
+    int32_t cancelledQuestion = 0;     // the number of the abort question that is answered with yes
+    Counts openBefore;                 // what earlier runs have left
 };
 
 Host& TheHost();
