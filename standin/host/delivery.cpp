@@ -134,20 +134,21 @@ void Delivery::WriteBack(Picture& picture, const Rect32& area) const
     const size_t step = picture.PixelBytes();
     const size_t firstByte = static_cast<size_t>(m_request.firstPlane) * picture.depth / 8;
     const size_t bytes = m_columnBytes;
-    InStrips(bottom - top, int64_t{right - left} * m_columnBytes * (bottom - top),
-             [&](int32_t first, int32_t end) {
-                 for (int32_t row = top + first; row < top + end; ++row) {
-                     const char* from =
-                         m_block.Data() + int64_t{row - rect.top} * m_rowBytes + (left - rect.left) * bytes;
-                     uint8_t* to = picture.Row(row) + left * step + firstByte;
-                     if (step == bytes) {
-                         std::memcpy(to, from, bytes * (right - left));
-                         continue;
-                     }
-                     for (int32_t column = left; column < right; ++column, from += bytes, to += step)
-                         std::memcpy(to, from, bytes);
-                 }
-             });
+    const auto writeRow = [&](int32_t row) {
+        const char* from = m_block.Data() + int64_t{row - rect.top} * m_rowBytes + (left - rect.left) * bytes;
+        uint8_t* to = picture.Row(row) + left * step + firstByte;
+        if (step == bytes) {
+            std::memcpy(to, from, bytes * (right - left));
+            return;
+        }
+        for (int32_t column = left; column < right; ++column, from += bytes, to += step)
+            std::memcpy(to, from, bytes);
+    };
+    const int64_t effort = int64_t{right - left} * m_columnBytes * (bottom - top);
+    InStrips(bottom - top, effort, [&](int32_t first, int32_t end) {
+        for (int32_t row = first; row < end; ++row)
+            writeRow(top + row);
+    });
 }
 
 }  // namespace StandIn

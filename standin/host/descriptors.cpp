@@ -30,6 +30,9 @@ struct Token {
 };
 constexpr FourCharCode kTokenMark = "scrp"_4cc;
 
+// Stands between the type and the name of a reference in its handle.
+constexpr char kReferenceMark = '\n';
+
 constexpr double kWholeRange[] = {-1e300, 1e300};
 
 // The type codes in the order of the kinds of value.
@@ -166,6 +169,15 @@ ResultCode GetEnumeration(DescriptorReader reader, FourCharCode* result)
     return kNoError;
 }
 
+ResultCode GetReference(DescriptorReader reader, Handle* result)
+{
+    const auto* value = Take<Reference>(reader, "getReference");
+    if (!value)
+        return kIoError;
+    const std::string content = value->type.Text() + kReferenceMark + value->name;
+    return Answer(TheHost().memory.NewHandle(content.data(), content.size()), result);
+}
+
 ResultCode GetObjectValue(DescriptorReader reader, FourCharCode* type, Handle* result)
 {
     const auto* value = Take<Object>(reader, "getObject");
@@ -295,6 +307,22 @@ ResultCode PutEnumeration(DescriptorWriter writer, FourCharCode key, FourCharCod
     return Put(writer, key, Enumeration{value, type}, "putEnumeration");
 }
 
+// The name of a class counts as an enumeration's value.
+ResultCode PutClass(DescriptorWriter writer, FourCharCode key, FourCharCode value)
+{
+    return Put(writer, key, Enumeration{value, "type"}, "putClass");
+}
+
+ResultCode PutReference(DescriptorWriter writer, FourCharCode key, Handle reference)
+{
+    const std::string content = ContentOf(reference);
+    const size_t mark = content.find(kReferenceMark);
+    if (mark > 4)
+        return kParameterError;
+    return Put(writer, key, Reference{Code(content.substr(0, mark)), content.substr(mark + 1)},
+               "putReference");
+}
+
 ResultCode PutObject(DescriptorWriter writer, FourCharCode key, FourCharCode type, Handle descriptor)
 {
     const Script* values = TheHost().descriptors.Find(descriptor);
@@ -352,8 +380,8 @@ ReadDescriptorProcs* TheReadDescriptorProcs()
         .getText = GetText,
         .getFile = GetFile,
         .getEnumeration = GetEnumeration,
-        .getClass = nullptr,
-        .getReference = nullptr,
+        .getClass = GetEnumeration,
+        .getReference = GetReference,
         .getObject = GetObjectValue,
         .getCount = GetCount,
         .getData = GetData,
@@ -378,8 +406,8 @@ WriteDescriptorProcs* TheWriteDescriptorProcs()
         .putText = PutText,
         .putFile = PutFile,
         .putEnumeration = PutEnumeration,
-        .putClass = nullptr,
-        .putReference = nullptr,
+        .putClass = PutClass,
+        .putReference = PutReference,
         .putObject = PutObject,
         .putCount = PutCount,
         .putData = PutData,

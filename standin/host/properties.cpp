@@ -19,28 +19,29 @@ namespace {
 
 Properties MakeHostProperties()
 {
-    // Paths end with a zero.
-    const std::u16string scratch = std::filesystem::temp_directory_path().u16string() + u'\0';
+    const std::u16string scratchFolder = std::filesystem::temp_directory_path().u16string() + u'\0';
     const struct {
         const char* key;
         Property value;
     } settings[] = {
-        {"TSiz", 1024},                          // the edge of a tile
-        {"WcSz", 0},                             //
-        {"umuu", 0},                             //
-        {"tltp", 1},                             // tool tips
-        {"HDPI", 1},                             // the screen's scale
-        {"UIBR", 2},                             // the interface's brightness, 0 to 3
-        {"HLCR", 0},                             //
-        {"LGTB", 0},                             //
-        {"SUFZ", 100},                           // the interface's size in percent
-        {"nusv", 1},                             // scratch folders
-        {"svlp", std::u16string_view(scratch)},  //
-        {"vers", 0x00190007},                    //
-        {"intp", 2},                             // 1 nearest pixel, 2 bilinear, 3 bicubic
-        {"wtch", 0},                             //
-        {"liss", 0},                             //
-        {"exra", 0},                             //
+        {"vers", 0x00190007},
+        {"intp", 2},     // sampling: 1 the nearest pixel, 2 bilinear, 3 bicubic
+        {"TSiz", 1024},  // the edge of a tile
+        {"nusv", 1},     // scratch folders
+        {"svlp", std::u16string_view(scratchFolder)},
+        // The interface: its scale in percent, its brightness from 0 to 3, highlights, tab bars, tool tips.
+        {"HDPI", 1},
+        {"SUFZ", 100},
+        {"UIBR", 2},
+        {"HLCR", 0},
+        {"LGTB", 0},
+        {"tltp", 1},
+        // Switches that are off.
+        {"WcSz", 0},
+        {"umuu", 0},
+        {"wtch", 0},
+        {"liss", 0},
+        {"exra", 0},
     };
     Properties properties;
     for (const auto& setting : settings)
