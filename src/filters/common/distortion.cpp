@@ -105,16 +105,12 @@ void RestartDistortion(FilterRecord& record)
         record.maskRect = record.inRect;
 }
 
-int32_t DistortionDone(const FilterRecord& record)
+ResultCode ReportDistortion(const FilterRecord& record)
 {
     const Rect16& filter = record.filterRect;
     const Rect16& out = record.outRect;
-    return (out.top - filter.top) * Width(filter) + (out.left - filter.left) * Height(out);
-}
-
-int32_t DistortionTotal(const FilterRecord& record)
-{
-    return Width(record.filterRect) * Height(record.filterRect);
+    const int32_t done = (out.top - filter.top) * Width(filter) + (out.left - filter.left) * Height(out);
+    return ReportProgress(record, done, Width(filter) * Height(filter));
 }
 
 bool HasPixels(const FilterRecord& record)

@@ -51,15 +51,23 @@ int32_t ReductionFactor(const FilterRecord& record);
 // What the filter's geometry spans: the whole image, or the preview of it.
 const Rect16& DistortedArea(const FilterGlobals& globals);
 
+// The first step of a displacing filter: see FilterSteps.
+template <typename Parameters, typename Globals>
+ResultCode InitializeDistortion(Globals& globals)
+{
+    if (const ResultCode error = CreateParameters<Parameters>(*globals.record))
+        return error;
+    return CheckSamplingSupport(*globals.record);
+}
+
 // Sets up all that a run needs and asks for the first tile.
 ResultCode StartDistortion(Distortion& distortion, FilterRecord& record);
 
 // After the dialog, whose preview has moved the rectangles.
 void RestartDistortion(FilterRecord& record);
 
-// The pixels of the tiles before this one, of all: for ReportProgress.
-int32_t DistortionDone(const FilterRecord& record);
-int32_t DistortionTotal(const FilterRecord& record);
+// Tells the host how many pixels the tiles before this one have, of all, and asks whether to go on.
+ResultCode ReportDistortion(const FilterRecord& record);
 
 // Works on the current out rectangle, whatever its size: worker(strip) fills a MapStrip. The preview chooses
 // its own rectangles; in a run the next tile is asked for.

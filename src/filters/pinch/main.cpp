@@ -18,13 +18,6 @@ PinchParameters& Parameters(const PinchGlobals& globals)
     return ParametersOf<PinchParameters>(*globals.record);
 }
 
-ResultCode Initialize(PinchGlobals& globals)
-{
-    if (const ResultCode error = CreateParameters<PinchParameters>(*globals.record))
-        return error;
-    return CheckSamplingSupport(*globals.record);
-}
-
 ResultCode Prepare(PinchGlobals& globals)
 {
     FilterRecord& record = *globals.record;
@@ -73,7 +66,8 @@ ResultCode Finish(PinchGlobals& globals)
 
 int32_t PinchMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
 {
-    constexpr FilterSteps<PinchGlobals> steps = {Initialize, Prepare, Start, Continue, Finish};
+    constexpr FilterSteps<PinchGlobals> steps = {InitializeDistortion<PinchParameters>, Prepare, Start,
+                                                 Continue, Finish};
     RunFilterMain(pinchGlobals, steps, selector, record, data, result);
     return 0;
 }

@@ -19,13 +19,6 @@ TwirlParameters& Parameters(const TwirlGlobals& globals)
     return ParametersOf<TwirlParameters>(*globals.record);
 }
 
-ResultCode Initialize(TwirlGlobals& globals)
-{
-    if (const ResultCode error = CreateParameters<TwirlParameters>(*globals.record))
-        return error;
-    return CheckSamplingSupport(*globals.record);
-}
-
 ResultCode Prepare(TwirlGlobals& globals)
 {
     FilterRecord& record = *globals.record;
@@ -67,7 +60,7 @@ ResultCode Continue(TwirlGlobals& globals)
             return error;
     }
     return AdvanceAndRunTiles(record, [&]() -> ResultCode {
-        if (const ResultCode error = ReportProgress(record, DistortionDone(record), DistortionTotal(record)))
+        if (const ResultCode error = ReportDistortion(record))
             return error;
         return TwirlProcessTile(globals);
     });
@@ -82,7 +75,8 @@ ResultCode Finish(TwirlGlobals& globals)
 
 int32_t TwirlMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
 {
-    constexpr FilterSteps<TwirlGlobals> steps = {Initialize, Prepare, Start, Continue, Finish};
+    constexpr FilterSteps<TwirlGlobals> steps = {InitializeDistortion<TwirlParameters>, Prepare, Start,
+                                                 Continue, Finish};
     RunFilterMain(twirlGlobals, steps, selector, record, data, result);
     return 0;
 }

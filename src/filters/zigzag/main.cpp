@@ -26,13 +26,6 @@ ZigzagSettings& Parameters(const ZigzagGlobals& globals)
     return ParametersOf<ZigzagParameters>(*globals.record);
 }
 
-ResultCode Initialize(ZigzagGlobals& globals)
-{
-    if (const ResultCode error = CreateParameters<ZigzagParameters>(*globals.record))
-        return error;
-    return CheckSamplingSupport(*globals.record);
-}
-
 ResultCode Prepare(ZigzagGlobals& globals)
 {
     FilterRecord& record = *globals.record;
@@ -95,7 +88,8 @@ ResultCode Finish(ZigzagGlobals& globals)
 
 int32_t ZigzagMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
 {
-    constexpr FilterSteps<ZigzagGlobals> steps = {Initialize, Prepare, Start, Continue, Finish};
+    constexpr FilterSteps<ZigzagGlobals> steps = {InitializeDistortion<ZigzagParameters>, Prepare, Start,
+                                                  Continue, Finish};
     RunFilterMain(zigzagGlobals, steps, selector, record, data, result);
     return 0;
 }

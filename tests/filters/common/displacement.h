@@ -3,7 +3,10 @@
 // positions to compare.
 
 #include "filters/common/distortion.h"
+#include "host/callbacks/numbers.h"
 #include "standin/host/picture.h"
+
+#include <gtest/gtest.h>
 
 #include <vector>
 
@@ -28,3 +31,34 @@ std::vector<Project::MapPoint> MapOfRow(int32_t width, int32_t row, const std::v
                              .maskRowBytes = 0});
     return map;
 }
+
+// An area under a filter that works by the distance from the centre.
+template <typename Field, auto kBuildField, auto kWorker>
+class RoundArea {
+public:
+    template <typename Settings>
+    RoundArea(int32_t width, int32_t height, const Settings& settings)
+        : m_width(width)
+    {
+        LoadHypotTable(m_hypotTable);
+        EXPECT_EQ(kBuildField(m_field, m_hypotTable, width, height, settings), kNoError);
+    }
+
+    // Where the pixels' colours come from.
+    std::vector<Project::MapPoint> Row(int32_t row, const std::vector<uint8_t>& mask = {})
+    {
+        return MapOfRow(m_width, row, mask,
+                        [&](const Project::MapStrip& strip) { kWorker(m_field, m_hypotTable, strip); });
+    }
+    Project::MapPoint At(int32_t row, int32_t column, const std::vector<uint8_t>& mask = {})
+    {
+        return Row(row, mask)[column];
+    }
+
+    const Field& TheField() const { return m_field; }
+
+private:
+    int32_t m_width;
+    Field m_field;
+    uint16_t m_hypotTable[kHypotEntries];
+};

@@ -9,27 +9,7 @@ using namespace StandIn;
 
 namespace {
 
-class PinchedArea {
-public:
-    PinchedArea(int32_t width, int32_t height, int16_t amount)
-        : m_width(width)
-    {
-        LoadHypotTable(m_hypotTable);
-        EXPECT_EQ(BuildPinchField(m_field, m_hypotTable, width, height, amount), kNoError);
-    }
-
-    // Where the pixel's colour comes from.
-    MapPoint At(int32_t row, int32_t column, const std::vector<uint8_t>& mask = {})
-    {
-        return MapOfRow(m_width, row, mask,
-                        [&](const MapStrip& strip) { PinchWorker(m_field, m_hypotTable, strip); })[column];
-    }
-
-private:
-    int32_t m_width;
-    PinchField m_field;
-    uint16_t m_hypotTable[kHypotEntries];
-};
+using PinchedArea = RoundArea<PinchField, BuildPinchField, PinchWorker>;
 
 }  // namespace
 

@@ -9,27 +9,7 @@ namespace {
 
 constexpr int16_t kOneRadian = 57;
 
-class TwirledArea {
-public:
-    TwirledArea(int32_t width, int32_t height, int16_t angle)
-        : m_width(width)
-    {
-        LoadHypotTable(m_hypotTable);
-        EXPECT_EQ(BuildTwirlField(m_field, m_hypotTable, width, height, angle), kNoError);
-    }
-
-    // Where the pixel's colour comes from.
-    std::vector<MapPoint> Row(int32_t row, const std::vector<uint8_t>& mask = {})
-    {
-        return MapOfRow(m_width, row, mask,
-                        [&](const MapStrip& strip) { TwirlWorker(m_field, m_hypotTable, strip); });
-    }
-
-private:
-    int32_t m_width;
-    TwirlField m_field;
-    uint16_t m_hypotTable[kHypotEntries];
-};
+using TwirledArea = RoundArea<TwirlField, BuildTwirlField, TwirlWorker>;
 
 }  // namespace
 

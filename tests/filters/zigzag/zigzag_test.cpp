@@ -11,27 +11,7 @@ using namespace StandIn;
 
 namespace {
 
-class RidgedArea {
-public:
-    RidgedArea(int32_t width, int32_t height, const ZigzagSettings& settings)
-        : m_width(width)
-    {
-        LoadHypotTable(m_hypotTable);
-        EXPECT_EQ(BuildZigzagField(m_field, m_hypotTable, width, height, settings), kNoError);
-    }
-
-    // Where the pixel's colour comes from.
-    MapPoint At(int32_t row, int32_t column, const std::vector<uint8_t>& mask = {})
-    {
-        return MapOfRow(m_width, row, mask,
-                        [&](const MapStrip& strip) { ZigzagWorker(m_field, m_hypotTable, strip); })[column];
-    }
-
-private:
-    int32_t m_width;
-    ZigzagField m_field;
-    uint16_t m_hypotTable[kHypotEntries];
-};
+using RidgedArea = RoundArea<ZigzagField, BuildZigzagField, ZigzagWorker>;
 
 }  // namespace
 
@@ -77,21 +57,18 @@ TEST(ZigZag, MovesPixelsByTheWavesStyle)
 TEST(ZigZag, TheHighestWavesDontTurnOver)
 {
     // Here a wave is exactly 2 high, one more than a fraction can hold.
-    uint16_t hypotTable[kHypotEntries];
-    LoadHypotTable(hypotTable);
-    ZigzagField field;
-    ASSERT_EQ(BuildZigzagField(field, hypotTable, 808, 808, {100, 19, kZigzag_PondRipples}), kNoError);
-    EXPECT_GE(*std::ranges::min_element(field.displacements), 0);
+    const RidgedArea area(808, 808, ZigzagSettings{100, 19, kZigzag_PondRipples});
+    EXPECT_GE(*std::ranges::min_element(area.TheField().displacements), 0);
 }
 
 TEST(ZigZag, TheSelectionWeightsTheWaves)
 {
     for (const ZigzagStyle style : {kZigzag_AroundCentre, kZigzag_OutFromCentre, kZigzag_PondRipples}) {
-        RidgedArea area(400, 400, {20, 1, style});
+        RidgedArea area(400, 400, ZigzagSettings{20, 1, style});
         std::vector<uint8_t> mask(400);
         ExpectPosition(area.At(200, 300, mask), 200, 300);
     }
-    RidgedArea area(400, 400, {20, 1, kZigzag_PondRipples});
+    RidgedArea area(400, 400, ZigzagSettings{20, 1, kZigzag_PondRipples});
     ExpectPosition(area.At(200, 300, std::vector<uint8_t>(400, 128)), 210, 310, 0.05);
 }
 
