@@ -24,7 +24,7 @@ int32_t Height(const Rect16& rect)
 
 void AskForFirstTile(FilterRecord& record)
 {
-    const TileSize tile = DistortionTileSize(record);
+    const AreaSize tile = DistortionTileSize(record);
     const Rect16& filter = record.filterRect;
     record.inRect = filter;
     ++record.inRect.bottom;  // the neighbours for the interpolation
@@ -34,14 +34,14 @@ void AskForFirstTile(FilterRecord& record)
     record.outRect.right = static_cast<int16_t>(filter.left + tile.width);
 }
 
-void AskForMask(FilterRecord& record)
+void AskForMask(FilterRecord& record, bool weighsSelection)
 {
     if (!record.haveMask)
         return;
     record.maskRate = record.inputRate;
     record.maskRect = record.isFloating ? record.outRect : record.inRect;
-    if (!record.isFloating)
-        record.autoMask = 0;  // the workers weight the displacement instead
+    if (weighsSelection && !record.isFloating)
+        record.autoMask = 0;
 }
 
 void AskForPlanes(FilterRecord& record)
@@ -69,7 +69,7 @@ Point32 Origin(const FilterRecord& record)
 
 }  // namespace
 
-TileSize DistortionTileSize(const FilterRecord& record)
+AreaSize DistortionTileSize(const FilterRecord& record)
 {
     const int32_t edge = kBaseTileEdge * Velmar::GetDpiAwarenessFlag();
     return {std::min(edge, Width(record.filterRect)), std::min(edge, Height(record.filterRect))};
@@ -85,13 +85,14 @@ const Rect16& DistortedArea(const FilterGlobals& globals)
     return globals.previewMode ? globals.record->outRect : globals.record->filterRect;
 }
 
-ResultCode StartDistortion(Distortion& distortion, FilterRecord& record)
+ResultCode StartDistortion(Distortion& distortion, FilterRecord& record, const DistortionOptions& options)
 {
     if (!record.propertyProcs || !record.samplingProcs)
         return kHostLacksCapability;
     distortion.method = GetInterpolationMethod(&record);
-    AskForFirstTile(record);
-    AskForMask(record);
+    if (options.choosesTiles)
+        AskForFirstTile(record);
+    AskForMask(record, options.weighsSelection);
     AskForPlanes(record);
     record.inputPadding = record.outputPadding = record.maskPadding = kPadding_RepeatEdge;
     distortion.pool.Start();

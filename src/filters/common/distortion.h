@@ -39,11 +39,11 @@ struct Distortion {
     WorkBuffer<int64_t> rowPositions;  // deep images are sampled row by row
 };
 
-struct TileSize {
+struct AreaSize {
     int32_t width;
     int32_t height;
 };
-TileSize DistortionTileSize(const FilterRecord& record);
+AreaSize DistortionTileSize(const FilterRecord& record);
 
 // By how much the preview reduces the image; 1 in a run.
 int32_t ReductionFactor(const FilterRecord& record);
@@ -60,8 +60,14 @@ ResultCode InitializeDistortion(Globals& globals)
     return CheckSamplingSupport(*globals.record);
 }
 
+struct DistortionOptions {
+    bool weighsSelection = true;  // else the host blends the result with the source by it
+    bool choosesTiles = true;     // else the record has its rectangles already
+};
+
 // Sets up all that a run needs and asks for the first tile.
-ResultCode StartDistortion(Distortion& distortion, FilterRecord& record);
+ResultCode StartDistortion(Distortion& distortion, FilterRecord& record,
+                           const DistortionOptions& options = {});
 
 // After the dialog, whose preview has moved the rectangles.
 void RestartDistortion(FilterRecord& record);
@@ -97,7 +103,7 @@ ResultCode ProcessDistortedTile(Distortion& distortion, FilterRecord& record, bo
     if (const ResultCode error = SampleTile(distortion, record))
         return error;
     if (!isPreview) {
-        const TileSize tile = DistortionTileSize(record);
+        const AreaSize tile = DistortionTileSize(record);
         MoveToNextTile(record, tile.width, tile.height);
     }
     return kNoError;

@@ -28,7 +28,7 @@ ResultCode Prepare(PinchGlobals& globals)
     const int32_t longerSide = LongerSide(record.filterRect);
     if (longerSide > kLongestRoundSide)
         return kGeneralFailure;
-    const TileSize tile = DistortionTileSize(record);
+    const AreaSize tile = DistortionTileSize(record);
     record.bufferSpace =
         (LargestDistance(globals.hypotTable, 2 * longerSide) + (tile.height + 2) * tile.width * 2) * 4 + 1646;
     return globals.showDialog ? ReservePreviewMemory(record) : kNoError;

@@ -29,7 +29,7 @@ ResultCode Prepare(TwirlGlobals& globals)
     const int32_t longerSide = LongerSide(record.filterRect);
     if (longerSide > kLongestRoundSide)
         return kGeneralFailure;
-    const TileSize tile = DistortionTileSize(record);
+    const AreaSize tile = DistortionTileSize(record);
     record.bufferSpace =
         (tile.width * tile.height + LargestDistance(globals.hypotTable, 2 * longerSide)) * 8 + 3808;
     return globals.showDialog ? ReservePreviewMemory(record) : kNoError;

@@ -33,7 +33,7 @@ ResultCode Prepare(ZigzagGlobals& globals)
         return error;
     globals.settings = Parameters(globals);
 
-    const TileSize tile = DistortionTileSize(record);
+    const AreaSize tile = DistortionTileSize(record);
     const int32_t edge = 4 * LongerSide(record.filterRect);
     record.bufferSpace =
         LargestDistance(globals.hypotTable, edge) * 12 + ((tile.height + 2) * tile.width + 37156) * 8;
@@ -59,7 +59,7 @@ ResultCode AskUser(ZigzagGlobals& globals)
 
 ResultCode ReportTiles(const FilterRecord& record)
 {
-    const TileSize tile = DistortionTileSize(record);
+    const AreaSize tile = DistortionTileSize(record);
     const Rect16& area = record.filterRect;
     const int32_t across = (area.right - area.left + tile.width - 1) / tile.width;
     const int32_t down = (area.bottom - area.top + tile.height - 1) / tile.height;
