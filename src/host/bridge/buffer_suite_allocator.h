@@ -5,8 +5,8 @@
 
 namespace Velmar {
 
-// Lends the framework's virtual heap the host's buffers. It has the suite for itself, as it outlives the plug-in
-// object that asks for it.
+// Lends the framework's virtual heap the host's buffers. It has the suite for itself, as it outlives the
+// plug-in object that asks for it.
 class CBufferSuiteAllocator : public CVirtualAllocator {
 public:
     explicit CBufferSuiteAllocator(AcquiredSuite<BufferSuite> suite)
@@ -33,4 +33,4 @@ private:
     AcquiredSuite<BufferSuite> m_suite;
 };
 
-} // namespace Velmar
+}  // namespace Velmar

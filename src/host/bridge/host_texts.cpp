@@ -23,7 +23,7 @@ void Assign(CString& text, const char16_t* units, size_t count)
         text.AssignWideChars(reinterpret_cast<const wchar_t*>(units), count - 1);
 }
 
-} // namespace
+}  // namespace
 
 bool LocalizeFromDictionary(const ZStringDictionarySuite& dictionary, const ZStringSuite& strings,
                             PluginRef plugin, CString& text)
@@ -54,4 +54,4 @@ bool LocalizeWith(LocalizeProc localize, CString& text)
     return true;
 }
 
-} // namespace Velmar
+}  // namespace Velmar

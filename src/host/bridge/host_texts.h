@@ -1,6 +1,6 @@
 #pragma once
-// The user's texts in the host's own dictionaries. The text is a localisation key and becomes the translation;
-// false leaves it to the caller, who has a default.
+// The user's texts in the host's own dictionaries. The text is a localisation key and becomes the
+// translation; false leaves it to the caller, who has a default.
 
 #include "host/suites.h"
 
@@ -12,4 +12,4 @@ bool LocalizeFromDictionary(const ZStringDictionarySuite& dictionary, const ZStr
                             PluginRef plugin, CString& text);
 bool LocalizeWith(LocalizeProc localize, CString& text);
 
-} // namespace Velmar
+}  // namespace Velmar

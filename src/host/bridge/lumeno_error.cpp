@@ -26,7 +26,7 @@ constexpr struct {
     {kUserCancelled, "$$$/Velmar/LumenoError/userCanceledErr=The operation was canceled."},
 };
 
-} // namespace
+}  // namespace
 
 void CLumenoError::GetExplanation(CString& explanation) const
 {
@@ -49,4 +49,4 @@ ResultCode AnswerForException() noexcept
     }
 }
 
-} // namespace Velmar
+}  // namespace Velmar

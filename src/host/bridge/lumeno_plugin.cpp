@@ -520,7 +520,7 @@ void CLumenoPlugin::LeaveHook()
     if (m_isAboutRunning)
         return;
     if (m_hidesPalettes)
-        m_palettes.Show(GetPaletteSuite(), GetHostWindow());
+        m_palettes.Show(GetPaletteSuite());
     GetPluginState();
     CProcess::LeaveHook();
 }

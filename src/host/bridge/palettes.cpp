@@ -8,52 +8,38 @@ namespace Velmar {
 
 namespace {
 
-struct Search {
-    const wchar_t* className;
-    bool ownProcessOnly;
-    bool show;
-    uint32_t& hidden;
-    uint32_t count = 0;
-};
-
-bool IsWanted(HWND window, const Search& search)
+bool IsOfClass(HWND window, const wchar_t* className)
 {
     wchar_t name[256] = {};
     GetClassNameW(window, name, static_cast<int>(std::size(name)));
-    if (lstrcmpiW(name, search.className) != 0)
-        return false;
-    DWORD process = 0;
-    GetWindowThreadProcessId(window, &process);
-    return !search.ownProcessOnly || process == GetCurrentProcessId();
+    return lstrcmpiW(name, className) == 0;
 }
 
-BOOL CALLBACK SwitchWindow(HWND window, LPARAM parameter)
+void HideWindow(HWND window, LPARAM hidden)
 {
-    auto& search = *reinterpret_cast<Search*>(parameter);
-    if (!IsWanted(window, search))
-        return TRUE;
-    const uint32_t bit = 1u << search.count++ % 32;
-    const bool isVisible = IsWindowVisible(window);
-    if (search.show && !isVisible && (search.hidden & bit))
-        ShowWindow(window, SW_SHOWNA);
-    if (!search.show && isVisible) {
-        ShowWindow(window, SW_HIDE);
-        search.hidden |= bit;
-    }
+    if (!IsWindowVisible(window))
+        return;
+    ShowWindow(window, SW_HIDE);
+    reinterpret_cast<std::vector<void*>*>(hidden)->push_back(window);
+}
+
+BOOL CALLBACK HidePalette(HWND window, LPARAM hidden)
+{
+    DWORD process = 0;
+    GetWindowThreadProcessId(window, &process);
+    if (process == GetCurrentProcessId() && IsOfClass(window, L"QXFLOATC"))
+        HideWindow(window, hidden);
     return TRUE;
 }
 
-void SwitchWindows(bool show, void* hostWindow, uint32_t& palettes, uint32_t& bars)
+BOOL CALLBACK HideBar(HWND window, LPARAM hidden)
 {
-    Search search = {L"QXFLOATC", true, show, palettes};
-    EnumWindows(SwitchWindow, reinterpret_cast<LPARAM>(&search));
-    if (!hostWindow)
-        return;
-    Search barSearch = {L"LUMNOBARWCLASS", false, show, bars};
-    EnumChildWindows(static_cast<HWND>(hostWindow), SwitchWindow, reinterpret_cast<LPARAM>(&barSearch));
+    if (IsOfClass(window, L"LUMNOBARWCLASS"))
+        HideWindow(window, hidden);
+    return TRUE;
 }
 
-} // namespace
+}  // namespace
 
 void HostPalettes::Hide(const PaletteSuite* suite, void* hostWindow)
 {
@@ -61,18 +47,19 @@ void HostPalettes::Hide(const PaletteSuite* suite, void* hostWindow)
         suite->hidePalettes(1);
         return;
     }
-    m_hiddenPalettes = m_hiddenBars = 0;
-    SwitchWindows(false, hostWindow, m_hiddenPalettes, m_hiddenBars);
+    const auto hidden = reinterpret_cast<LPARAM>(&m_hidden);
+    EnumWindows(HidePalette, hidden);
+    if (hostWindow)
+        EnumChildWindows(static_cast<HWND>(hostWindow), HideBar, hidden);
 }
 
-void HostPalettes::Show(const PaletteSuite* suite, void* hostWindow)
+void HostPalettes::Show(const PaletteSuite* suite)
 {
-    if (suite && suite->hidePalettes) {
+    if (suite && suite->hidePalettes)
         suite->hidePalettes(0);
-        return;
-    }
-    SwitchWindows(true, hostWindow, m_hiddenPalettes, m_hiddenBars);
-    m_hiddenPalettes = m_hiddenBars = 0;
+    for (void* window : m_hidden)
+        ShowWindow(static_cast<HWND>(window), SW_SHOWNA);
+    m_hidden.clear();
 }
 
-} // namespace Velmar
+}  // namespace Velmar

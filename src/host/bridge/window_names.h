@@ -36,4 +36,4 @@ constexpr FourCharCode KindCodeOf(const WindowKindCodes& codes, uint32_t viewKin
     return codes[viewKind < codes.size() ? viewKind : 0];
 }
 
-} // namespace Velmar
+}  // namespace Velmar

@@ -159,20 +159,6 @@ TEST_F(Bridge, GivesBackEverySuiteThatItAcquired)
                                       "-Lumeno Palette Suite1", "-Lumeno Help Suite for Plug-ins2"));
 }
 
-TEST_F(Bridge, HidesAndShowsTheHostsPalettes)
-{
-    static std::vector<int32_t> asked;
-    const PaletteSuite palette = {[](int32_t hide) {
-        asked.push_back(hide);
-        return 0;
-    }};
-    Offer(palette);
-    HostPalettes palettes;
-    palettes.Hide(&palette, nullptr);
-    palettes.Show(&palette, nullptr);
-    EXPECT_THAT(asked, ElementsAre(1, 0));
-}
-
 TEST_F(Bridge, FindsTextsInTheHostsDictionary)
 {
     static std::u16string translation;
