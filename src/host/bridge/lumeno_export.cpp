@@ -11,12 +11,6 @@ void CLumenoExport::PrepareSelector(int16_t selector)
         SetUpMemoryCache();
 }
 
-void CLumenoExport::SetUseBigDocument(bool use)
-{
-    if (HasBigDocument())
-        GetRecord()->pluginUses32BitCoordinates = use;
-}
-
 const wchar_t* CLumenoExport::GetWindowClassName(uint32_t windowKind) const
 {
     static const WindowClassNames names(L"QXExport");

@@ -113,20 +113,4 @@ void CLumenoFilter::SetUpMemoryCache()
     SetUpVirtualHeap(std::min(ofMachine, ofHost));
 }
 
-void CLumenoFilter::SetPluginState()
-{
-    // There are no windows yet that the host could have described.
-    const PluginStateSuite::FilterCallback describe = [](int32_t, Descriptor*, FourCharCode) -> uint8_t {
-        return false;
-    };
-    if (const auto* suite = GetPluginStateSuite())
-        suite->enter(GetPluginRef(), 1, PluginStateSuite::kFilter, 0, reinterpret_cast<void*>(describe));
-}
-
-void CLumenoFilter::GetPluginState()
-{
-    if (const auto* suite = GetPluginStateSuite())
-        suite->leave(GetPluginRef());
-}
-
 }  // namespace Velmar

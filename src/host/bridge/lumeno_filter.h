@@ -33,8 +33,6 @@ protected:
     virtual bool SplitMemoryBudget(uint32_t total, uint32_t& framework, uint32_t& filter) const = 0;
 
     void SetUpMemoryCache() override;
-    void SetPluginState() override;
-    void GetPluginState() override;
 
 private:
     BigDocument* GetBigDocument() const { return GetRecord() ? GetRecord()->bigDocument : nullptr; }

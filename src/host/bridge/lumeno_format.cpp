@@ -28,7 +28,7 @@ ResultCode CLumenoFormat::About(AboutRecord* record, intptr_t* data)
         QueryHostDpiMode(properties.Get());
         ReadHostUiProperties(properties.Get());
     });
-    return result ? result : CRecordBridge::About(record, data);
+    return result ? result : CDocumentBridge::About(record, data);
 }
 
 ResultCode CLumenoFormat::AskWhetherAccepted(FormatRecord* record, intptr_t* data)
@@ -54,12 +54,6 @@ void CLumenoFormat::ForgetCall()
 {
     SetCall(GetSelector(), nullptr, nullptr);
     ForgetHost();
-}
-
-void CLumenoFormat::SetUseBigDocument(bool use)
-{
-    if (HasBigDocument())
-        GetRecord()->pluginUses32BitCoordinates = use;
 }
 
 const wchar_t* CLumenoFormat::GetWindowClassName(uint32_t windowKind) const

@@ -5,7 +5,7 @@
 
 namespace Velmar {
 
-class CLumenoFormat : public CRecordBridge<FormatRecord> {
+class CLumenoFormat : public CDocumentBridge<FormatRecord> {
 public:
     static CLumenoFormat* Current() { return dynamic_cast<CLumenoFormat*>(CProcess::Current()); }
 
@@ -17,14 +17,6 @@ public:
     bool IsKeptAlive() const { return m_isKeptAlive; }
     void SetKeptAlive(bool keep) { m_isKeptAlive = keep; }
     void ForgetCall();
-
-    bool HasBigDocument() const override { return GetRecord() && GetRecord()->hostSupports32BitCoordinates; }
-    bool UsesBigDocument() const override
-    {
-        return HasBigDocument() && GetRecord()->pluginUses32BitCoordinates;
-    }
-    void SetUseBigDocument(bool use) override;
-    int32_t GetFreeSpace() const override { return GetRecord() ? GetRecord()->maxData : 0; }
 
     const wchar_t* GetWindowClassName(uint32_t windowKind) const override;
     FourCharCode GetWindowKindCode(uint32_t viewKind) const override;

@@ -54,8 +54,6 @@ CLumenoPlugin::CLumenoPlugin(bool hidesPalettes)
 {
 }
 
-CLumenoPlugin::~CLumenoPlugin() = default;
-
 CLumenoPlugin* CLumenoPlugin::Current()
 {
     return dynamic_cast<CLumenoPlugin*>(CProcess::Current());
@@ -512,7 +510,6 @@ void CLumenoPlugin::EnterHook()
     CTip::EnableTips(GetProperty(kHostSignature, "tltp"_4cc).value_or(1) != 0);
     if (m_hidesPalettes)
         m_palettes.Hide(GetPaletteSuite(), GetHostWindow());
-    SetPluginState();
 }
 
 void CLumenoPlugin::LeaveHook()
@@ -521,7 +518,6 @@ void CLumenoPlugin::LeaveHook()
         return;
     if (m_hidesPalettes)
         m_palettes.Show(GetPaletteSuite());
-    GetPluginState();
     CProcess::LeaveHook();
 }
 

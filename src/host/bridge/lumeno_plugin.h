@@ -19,7 +19,6 @@ namespace Velmar {
 class CLumenoPlugin : public CProcess {
 public:
     explicit CLumenoPlugin(bool hidesPalettes = false);
-    ~CLumenoPlugin() override;
 
     // The one whose call is running, or null.
     static CLumenoPlugin* Current();
@@ -164,10 +163,6 @@ protected:
     virtual bool UsesHostUiScale() const { return false; }
     virtual bool AlwaysAskHostUiScale() const { return false; }
 
-    // Tell the host that a dialog begins and ends, and how to have it described.
-    virtual void SetPluginState() {}
-    virtual void GetPluginState() {}
-
     void EnterHook() override;
     void LeaveHook() override;
 
@@ -178,7 +173,7 @@ private:
     template <typename Suite>
     const Suite* GetSuite(AcquiredSuite<Suite>& suite)
     {
-        return suite ? suite.Get() : suite.Acquire(GetBasicSuite());
+        return suite.Acquire(GetBasicSuite());
     }
 
     bool IsSecondEdition();

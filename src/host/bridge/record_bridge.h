@@ -84,4 +84,24 @@ private:
     int16_t m_selector = -1;
 };
 
+// The records of exports and formats hold their 32-bit sizes themselves, behind a switch.
+template <typename Record>
+class CDocumentBridge : public CRecordBridge<Record> {
+public:
+    using CRecordBridge<Record>::CRecordBridge;
+    using CRecordBridge<Record>::GetRecord;
+
+    bool HasBigDocument() const override { return GetRecord() && GetRecord()->hostSupports32BitCoordinates; }
+    bool UsesBigDocument() const override
+    {
+        return HasBigDocument() && GetRecord()->pluginUses32BitCoordinates;
+    }
+    void SetUseBigDocument(bool use) override
+    {
+        if (HasBigDocument())
+            GetRecord()->pluginUses32BitCoordinates = use;
+    }
+    int32_t GetFreeSpace() const override { return GetRecord() ? GetRecord()->maxData : 0; }
+};
+
 }  // namespace Velmar

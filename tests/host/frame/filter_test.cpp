@@ -4,6 +4,7 @@
 #include "foundation/run/message.h"
 #include "host/bridge/lumeno_error.h"
 
+#include <array>
 #include <filesystem>
 #include <gmock/gmock.h>
 
@@ -12,6 +13,7 @@ namespace {
 
 using testing::ElementsAre;
 using Velmar::CCommandMessage;
+using Velmar::CKeyboardMessage;
 using Velmar::CRectD;
 using Velmar::CWindowState;
 
@@ -139,6 +141,34 @@ TEST_F(FilterFrame, ZoomsThePreviewOfTheOpenDialog)
     };
     filter.RunDialog();
     EXPECT_THAT(Dialog::log, ElementsAre("show", "in", "out", "fit", "fit"));
+}
+
+TEST_F(FilterFrame, ZoomsByKeysWhileTheDialogIsOpen)
+{
+    Filter filter;
+    const auto press = [&](WORD virtualKey, std::initializer_list<int> modifiers) {
+        BYTE keys[256] = {};
+        for (int modifier : modifiers)
+            keys[modifier] = 0x80;
+        SetKeyboardState(keys);
+        CKeyboardMessage message(WM_KEYDOWN, virtualKey, 1, false);
+        const bool isHandled = filter.HandleKey(message);
+        SetKeyboardState(std::array<BYTE, 256>().data());
+        return isHandled;
+    };
+    filter.whileOpen = [&] {
+        EXPECT_TRUE(press(VK_ADD, {VK_CONTROL}));
+        EXPECT_TRUE(press(VK_OEM_MINUS, {VK_CONTROL}));
+        EXPECT_TRUE(press('0', {VK_CONTROL}));
+        EXPECT_TRUE(press('0', {VK_CONTROL, VK_SHIFT}));
+        EXPECT_TRUE(press('1', {VK_CONTROL}));
+        EXPECT_FALSE(press('1', {}));
+        EXPECT_FALSE(press('1', {VK_CONTROL, VK_MENU}));
+        EXPECT_TRUE(press('Z', {VK_CONTROL}));
+        EXPECT_TRUE(press(VK_RETURN, {}));
+    };
+    filter.RunDialog();
+    EXPECT_THAT(Dialog::log, ElementsAre("show", "in", "out", "fit", "fit", "actual", "target"));
 }
 
 }  // namespace
