@@ -1,0 +1,62 @@
+#pragma once
+// Ripple shakes the picture: every pixel takes its colour from nearby, as a field of smooth noise says. The
+// user chooses the amount and one of three fields.
+
+#include "filters/common/distortion.h"
+
+#include <array>
+
+namespace Project {
+
+enum RippleSize : int16_t {
+    kRipple_Small = 1000,
+    kRipple_Medium,
+    kRipple_Large,
+};
+
+struct RippleSettings {
+    int16_t amount = 100;  // -999 .. 999
+    int16_t size = kRipple_Medium;
+};
+
+// Kept by the host between runs and with recorded actions.
+struct RippleParameters : RippleSettings {
+    int16_t unused[10] = {};
+};
+static_assert(sizeof(RippleParameters) == 24);
+
+// The fields repeat every 99 entries in both directions. They lie in rows of 100.
+constexpr int32_t kRipplePeriod = 99;
+constexpr int32_t kRippleRow = 100;
+constexpr int32_t kRippleTableEntries = kRippleRow * kRippleRow + 1;
+
+extern const int32_t rippleSizeTables[3][kRippleTableEntries];
+
+using RippleTable = std::array<Fixed, kRippleTableEntries>;
+
+struct RippleGlobals : FilterGlobals {
+    RippleSettings settings;  // what the dialog edits and the table is built from
+    RippleTable table;        // how far pixels move
+
+    struct Run {
+        Distortion distortion;
+    } run;
+};
+
+extern RippleGlobals* rippleGlobals;  // of the current call
+
+int32_t RippleMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result);
+
+// What the dialog calls while it edits the settings.
+void RippleBuildTable(RippleGlobals& globals);
+ResultCode RippleProcessTile(RippleGlobals& globals);
+void RippleStoreParameters(bool reset);  // the edited settings, or the defaults
+
+// Shows the dialog. kUserCancelled when the user closes it otherwise than with OK.
+ResultCode RunRippleDialog();
+
+void ScaleRippleTable(const RippleSettings& settings, int32_t reduction, RippleTable& table);
+// The strip's pixels stand for every n-th of the image, n being the reduction.
+void RippleWorker(const RippleTable& table, int32_t reduction, const MapStrip& strip);
+
+}  // namespace Project

@@ -1,0 +1,98 @@
+#include "filters/common/preview.h"
+#include "filters/common/script.h"
+#include "filters/ripple/globals.h"
+#include "imaging/cursors/wait_cursor.h"
+
+namespace Project {
+
+RippleGlobals* rippleGlobals;
+
+namespace {
+
+constexpr ScriptChoice kSizes[] = {
+    {"Mdm "_4cc, kRipple_Medium},
+    {"Lrg "_4cc, kRipple_Large},
+    {"Sml "_4cc, kRipple_Small},
+};
+constexpr ScriptParameter kScriptParameters[] = {
+    ScriptInteger<&RippleSettings::amount>("Amnt"_4cc, -999, 999),
+    ScriptEnumeration<&RippleSettings::size>("RplS"_4cc, "RplS"_4cc, kSizes),
+};
+const FilterScript script("EntryRipple", kScriptParameters);
+
+RippleSettings& Parameters(const RippleGlobals& globals)
+{
+    return ParametersOf<RippleParameters>(*globals.record);
+}
+
+ResultCode Prepare(RippleGlobals& globals)
+{
+    FilterRecord& record = *globals.record;
+    if (const ResultCode error = script.Read(globals, &Parameters(globals)))
+        return error;
+    globals.settings = Parameters(globals);
+
+    const AreaSize tile = DistortionTileSize(record);
+    record.bufferSpace = tile.width * tile.height * 8 + 41000;
+    return globals.showDialog ? ReservePreviewMemory(record) : kNoError;
+}
+
+ResultCode Start(RippleGlobals& globals)
+{
+    Velmar::GetWaitCursor().Set();
+    RippleBuildTable(globals);
+    return StartDistortion(globals.run.distortion, *globals.record);
+}
+
+ResultCode Continue(RippleGlobals& globals)
+{
+    const FilterRecord& record = *globals.record;
+    if (globals.showDialog) {
+        if (const ResultCode error = EndDialog(globals, RunRippleDialog()))
+            return error;
+        globals.settings = Parameters(globals);
+        RestartDistortion(*globals.record);
+        RippleBuildTable(globals);
+    }
+    return AdvanceAndRunTiles(record, [&]() -> ResultCode {
+        if (const ResultCode error = ReportDistortion(record))
+            return error;
+        return RippleProcessTile(globals);
+    });
+}
+
+ResultCode Finish(RippleGlobals& globals)
+{
+    return script.Write(globals, &Parameters(globals));
+}
+
+}  // namespace
+
+int32_t RippleMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
+{
+    constexpr FilterSteps<RippleGlobals> steps = {InitializeDistortion<RippleParameters>, Prepare, Start,
+                                                  Continue, Finish};
+    RunFilterMain(rippleGlobals, steps, selector, record, data, result);
+    return 0;
+}
+
+void RippleBuildTable(RippleGlobals& globals)
+{
+    ScaleRippleTable(globals.settings, globals.previewMode ? ReductionFactor(*globals.record) : 1,
+                     globals.table);
+}
+
+ResultCode RippleProcessTile(RippleGlobals& globals)
+{
+    const int32_t reduction = ReductionFactor(*globals.record);
+    return ProcessDistortedTile(
+        globals.run.distortion, *globals.record, globals.showDialog,
+        [&](const MapStrip& strip) { RippleWorker(globals.table, reduction, strip); });
+}
+
+void RippleStoreParameters(bool reset)
+{
+    Parameters(*rippleGlobals) = reset ? RippleSettings() : rippleGlobals->settings;
+}
+
+}  // namespace Project
