@@ -57,7 +57,9 @@ struct Dialog : PFrameDialog, PFramePreview {
     static inline std::vector<std::string> log;
 };
 
-const std::filesystem::path kFolder = std::filesystem::temp_directory_path() / "Project filter test";
+// The tests may run in several processes at once.
+const std::filesystem::path kFolder =
+    std::filesystem::temp_directory_path() / ("Project filter " + std::to_string(GetCurrentProcessId()));
 
 class Filter : public PFilter {
 public:
