@@ -5,6 +5,7 @@
 #include "host/callbacks/sampling.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Project {
 
@@ -96,7 +97,7 @@ ResultCode StartDistortion(Distortion& distortion, FilterRecord& record, const D
     AskForPlanes(record);
     record.inputPadding = record.outputPadding = record.maskPadding = kPadding_RepeatEdge;
     distortion.pool.Start();
-    return ReserveMap(distortion, record);
+    return kNoError;
 }
 
 void RestartDistortion(FilterRecord& record)
@@ -119,44 +120,34 @@ bool HasPixels(const FilterRecord& record)
     return record.inData && record.outData;
 }
 
-ResultCode ReserveMap(Distortion& distortion, const FilterRecord& record)
+const uint8_t* SelectionToWeight(const FilterRecord& record)
 {
-    const int32_t columns = Width(record.outRect);
-    if (const ResultCode error = distortion.map.Reserve(int64_t{columns} * Height(record.outRect)))
-        return error;
-    return record.depth == 8 ? kNoError : distortion.rowPositions.Reserve(int64_t{columns} * 2);
+    const bool isToWeight = record.haveMask && !record.isFloating && !IsRectEmpty16(&record.maskRect);
+    return isToWeight ? reinterpret_cast<const uint8_t*>(record.maskData) : nullptr;
 }
 
-MapStrip StripOfTile(Distortion& distortion, const FilterRecord& record, int32_t firstRow, int32_t endRow)
+TileStrip StripOfTile(const FilterRecord& record, int32_t firstRow, int32_t endRow)
 {
     const Point32 origin = Origin(record);
-    const int32_t columns = Width(record.outRect);
-    const int32_t top = record.outRect.top - origin.v;
-    const int32_t left = record.outRect.left - origin.h;
-    const bool isMasked =
-        record.haveMask && !record.isFloating && !IsRectEmpty16(&record.maskRect) && record.maskData;
     return {
-        .map = distortion.map.Data() + int64_t{firstRow} * columns,
-        .firstRow = top + firstRow,
-        .endRow = top + endRow,
-        .firstColumn = left,
-        .endColumn = left + columns,
-        .mask = isMasked ? reinterpret_cast<const uint8_t*>(record.maskData) : nullptr,
+        .firstRow = record.outRect.top - origin.v + firstRow,
+        .endRow = record.outRect.top - origin.v + endRow,
+        .firstColumn = record.outRect.left - origin.h,
+        .endColumn = record.outRect.right - origin.h,
+        .mask = SelectionToWeight(record),
         .maskRowBytes = record.maskRowBytes,
     };
 }
 
-ResultCode SampleTile(Distortion& distortion, const FilterRecord& record)
+SampleRequest RequestForTile(const Distortion& distortion, const FilterRecord& record)
 {
     const int32_t planes = record.outHiPlane - record.outLoPlane + 1;
     const int32_t sampleBytes = record.depth / 8;
-    const int32_t rows = Height(record.outRect);
-    const int32_t columns = Width(record.outRect);
-    SampleRequest request = {
+    return {
         .source = record.inData,
         .destination = record.outData,
-        .rows = rows,
-        .columns = columns,
+        .rows = Height(record.outRect),
+        .columns = Width(record.outRect),
         .planes = planes,
         .sourceRowBytes = record.inRowBytes,
         .sourceColumnBytes = (record.inHiPlane - record.inLoPlane + 1) * sampleBytes,
@@ -168,20 +159,35 @@ ResultCode SampleTile(Distortion& distortion, const FilterRecord& record)
         .right = Width(record.inRect) - 1,
         .method = distortion.method,
     };
-    static_assert(sizeof(MapPoint) == 2 * sizeof(int32_t));
-    int32_t* positions = &distortion.map.Data()->v;
-    if (record.depth == 8)
-        return SampleFixedPoints8(&record, positions, request);
+}
 
-    request.rows = 1;
-    for (int32_t row = 0; row < rows; ++row) {
-        std::copy_n(positions, 2 * columns, distortion.rowPositions.Data());
-        if (const ResultCode error = SampleFixedPoints16(&record, distortion.rowPositions.Data(), request))
+ResultCode SampleTile(Distortion& distortion, const FilterRecord& record)
+{
+    SampleRequest request = RequestForTile(distortion, record);
+    static_assert(sizeof(MapPoint) == 2 * sizeof(int32_t) && sizeof(DeepMapPoint) == 2 * sizeof(int64_t));
+    if (record.depth == 8)
+        return SampleFixedPoints8(&record, &distortion.map.Data()->v, request);
+
+    if (const ResultCode error = distortion.deepMap.Reserve(request.columns))
+        return error;
+    const MapPoint* points = distortion.map.Data();
+    const int32_t rows = std::exchange(request.rows, 1);
+    for (int32_t row = 0; row < rows; ++row, points += request.columns) {
+        std::transform(points, points + request.columns, distortion.deepMap.Data(),
+                       [](const MapPoint& point) {
+                           return DeepMapPoint{point.v, point.h};
+                       });
+        if (const ResultCode error = SampleFixedPoints16(&record, &distortion.deepMap.Data()->v, request))
             return error;
-        positions += 2 * columns;
         request.destination += record.outRowBytes;
     }
     return kNoError;
+}
+
+void AskForNextTile(FilterRecord& record)
+{
+    const AreaSize tile = DistortionTileSize(record);
+    MoveToNextTile(record, tile.width, tile.height);
 }
 
 }  // namespace Project

@@ -8,6 +8,7 @@
 #include "filters/common/tiles.h"
 #include "filters/common/work_buffer.h"
 #include "filters/common/worker_pool.h"
+#include "host/callbacks/sampling.h"
 #include "host/records.h"
 
 namespace Project {
@@ -17,10 +18,13 @@ struct MapPoint {
     Fixed v;
     Fixed h;
 };
+struct DeepMapPoint {  // as the host takes them for deep images
+    int64_t v;
+    int64_t h;
+};
 
 // A worker's part of a tile. Rows and columns count from the corner of the filter's rectangle.
-struct MapStrip {
-    MapPoint* map;  // one point for each pixel, row by row
+struct TileStrip {
     int32_t firstRow;
     int32_t endRow;
     int32_t firstColumn;
@@ -29,14 +33,22 @@ struct MapStrip {
     int32_t maskRowBytes;
 
     const uint8_t* MaskRow(int32_t row) const { return mask ? mask + int64_t{row} * maskRowBytes : nullptr; }
+    int32_t Columns() const { return endColumn - firstColumn; }
 };
+
+template <typename Point>
+struct StripOfPoints : TileStrip {
+    Point* map;  // one point for each pixel, row by row
+};
+using MapStrip = StripOfPoints<MapPoint>;
+using DeepMapStrip = StripOfPoints<DeepMapPoint>;
 
 // What a displacing filter keeps from start to finish.
 struct Distortion {
     int16_t method = 0;  // of interpolation
     WorkerPool pool;
     WorkBuffer<MapPoint> map;
-    WorkBuffer<int64_t> rowPositions;  // deep images are sampled row by row
+    WorkBuffer<DeepMapPoint> deepMap;  // of one row, if the filter itself doesn't fill it
 };
 
 struct AreaSize {
@@ -81,13 +93,32 @@ template <typename Worker>
 ResultCode ProcessDistortedTile(Distortion& distortion, FilterRecord& record, bool isPreview,
                                 const Worker& worker);
 
-// ---- the steps of a tile
+// ---- the steps of a tile, for filters that sample in another way
 
 // False when the host has delivered no pixels.
 bool HasPixels(const FilterRecord& record);
-ResultCode ReserveMap(Distortion& distortion, const FilterRecord& record);
-MapStrip StripOfTile(Distortion& distortion, const FilterRecord& record, int32_t firstRow, int32_t endRow);
+// The selection as far as the filter has to weight it, else null.
+const uint8_t* SelectionToWeight(const FilterRecord& record);
+TileStrip StripOfTile(const FilterRecord& record, int32_t firstRow, int32_t endRow);
+SampleRequest RequestForTile(const Distortion& distortion, const FilterRecord& record);
 ResultCode SampleTile(Distortion& distortion, const FilterRecord& record);
+void AskForNextTile(FilterRecord& record);
+
+// The map grows with the tile.
+template <typename Point, typename Worker>
+ResultCode FillMap(const Distortion& distortion, const FilterRecord& record, WorkBuffer<Point>& map,
+                   const Worker& worker)
+{
+    const int32_t rows = record.outRect.bottom - record.outRect.top;
+    const int32_t columns = record.outRect.right - record.outRect.left;
+    if (const ResultCode error = map.Reserve(int64_t{rows} * columns))
+        return error;
+    distortion.pool.ForRows(rows, [&](int32_t firstRow, int32_t endRow) {
+        worker(StripOfPoints<Point>{StripOfTile(record, firstRow, endRow),
+                                    map.Data() + int64_t{firstRow} * columns});
+    });
+    return kNoError;
+}
 
 template <typename Worker>
 ResultCode ProcessDistortedTile(Distortion& distortion, FilterRecord& record, bool isPreview,
@@ -95,17 +126,12 @@ ResultCode ProcessDistortedTile(Distortion& distortion, FilterRecord& record, bo
 {
     if (!HasPixels(record))
         return isPreview ? kNoError : kFilterBadParameters;
-    if (const ResultCode error = ReserveMap(distortion, record))
+    if (const ResultCode error = FillMap(distortion, record, distortion.map, worker))
         return error;
-    distortion.pool.ForRows(
-        record.outRect.bottom - record.outRect.top,
-        [&](int32_t firstRow, int32_t endRow) { worker(StripOfTile(distortion, record, firstRow, endRow)); });
     if (const ResultCode error = SampleTile(distortion, record))
         return error;
-    if (!isPreview) {
-        const AreaSize tile = DistortionTileSize(record);
-        MoveToNextTile(record, tile.width, tile.height);
-    }
+    if (!isPreview)
+        AskForNextTile(record);
     return kNoError;
 }
 

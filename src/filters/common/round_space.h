@@ -70,7 +70,7 @@ void MapRoundSpace(const RoundSpace& space, const MapStrip& strip, const Move& m
             MapRoundRow<true>(space, strip, row, point, move);
         else
             MapRoundRow<false>(space, strip, row, point, move);
-        point += strip.endColumn - strip.firstColumn;
+        point += strip.Columns();
     }
 }
 

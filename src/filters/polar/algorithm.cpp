@@ -86,7 +86,7 @@ void MapToRectangular(const AreaSize& size, const PolarDirection* directions, co
     const float stretch = static_cast<float>(size.width) / static_cast<float>(size.height);
     const float centreV = static_cast<float>(size.height / 2 * kFixedOne);
     const float centreH = static_cast<float>(size.width / 2 * kFixedOne);
-    const int32_t columns = strip.endColumn - strip.firstColumn;
+    const int32_t columns = strip.Columns();
     MapPoint* point = strip.map;
     for (int32_t row = strip.firstRow; row < strip.endRow; ++row) {
         const float distance = static_cast<float>(row) * 32768;

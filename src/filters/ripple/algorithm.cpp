@@ -67,7 +67,7 @@ void RippleWorker(const RippleTable& table, int32_t reduction, const MapStrip& s
             MapRow<true>(displacements, reduction, strip, row, point);
         else
             MapRow<false>(displacements, reduction, strip, row, point);
-        point += strip.endColumn - strip.firstColumn;
+        point += strip.Columns();
     }
 }
 

@@ -17,18 +17,18 @@ StandIn::Picture MakeRowRamp(int32_t width, int32_t height);
 void ExpectPosition(Project::MapPoint point, double row, double column, double tolerance = 0.001);
 
 // The map of one row of an area, as worker(strip) fills it. The mask is that of the row.
-template <typename Worker>
-std::vector<Project::MapPoint> MapOfRow(int32_t width, int32_t row, const std::vector<uint8_t>& mask,
-                                        const Worker& worker)
+template <typename Point = Project::MapPoint, typename Worker>
+std::vector<Point> MapOfRow(int32_t width, int32_t row, const std::vector<uint8_t>& mask,
+                            const Worker& worker)
 {
-    std::vector<Project::MapPoint> map(width);
-    worker(Project::MapStrip{.map = map.data(),
-                             .firstRow = row,
-                             .endRow = row + 1,
-                             .firstColumn = 0,
-                             .endColumn = width,
-                             .mask = mask.empty() ? nullptr : mask.data(),
-                             .maskRowBytes = 0});
+    std::vector<Point> map(width);
+    worker(Project::StripOfPoints<Point>{{.firstRow = row,
+                                          .endRow = row + 1,
+                                          .firstColumn = 0,
+                                          .endColumn = width,
+                                          .mask = mask.empty() ? nullptr : mask.data(),
+                                          .maskRowBytes = 0},
+                                         map.data()});
     return map;
 }
 
