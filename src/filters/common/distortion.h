@@ -120,19 +120,28 @@ ResultCode FillMap(const Distortion& distortion, const FilterRecord& record, Wor
     return kNoError;
 }
 
-template <typename Worker>
-ResultCode ProcessDistortedTile(Distortion& distortion, FilterRecord& record, bool isPreview,
-                                const Worker& worker)
+// paint() fills the tile.
+template <typename Paint>
+ResultCode ProcessTile(FilterRecord& record, bool isPreview, const Paint& paint)
 {
     if (!HasPixels(record))
         return isPreview ? kNoError : kFilterBadParameters;
-    if (const ResultCode error = FillMap(distortion, record, distortion.map, worker))
-        return error;
-    if (const ResultCode error = SampleTile(distortion, record))
+    if (const ResultCode error = paint())
         return error;
     if (!isPreview)
         AskForNextTile(record);
     return kNoError;
+}
+
+template <typename Worker>
+ResultCode ProcessDistortedTile(Distortion& distortion, FilterRecord& record, bool isPreview,
+                                const Worker& worker)
+{
+    return ProcessTile(record, isPreview, [&]() -> ResultCode {
+        if (const ResultCode error = FillMap(distortion, record, distortion.map, worker))
+            return error;
+        return SampleTile(distortion, record);
+    });
 }
 
 }  // namespace Project

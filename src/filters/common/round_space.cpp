@@ -6,8 +6,12 @@ namespace Project {
 
 RoundSpace MakeRoundSpace(int32_t width, int32_t height)
 {
-    const Fixed widthToHeight = FixRatio(static_cast<int16_t>(width), static_cast<int16_t>(height));
-    const Fixed heightToWidth = FixRatio(static_cast<int16_t>(height), static_cast<int16_t>(width));
+    return MakeRoundSpace(width, height, FixRatio(static_cast<int16_t>(width), static_cast<int16_t>(height)),
+                          FixRatio(static_cast<int16_t>(height), static_cast<int16_t>(width)));
+}
+
+RoundSpace MakeRoundSpace(int32_t width, int32_t height, Fixed widthToHeight, Fixed heightToWidth)
+{
     RoundSpace space = {.halfWidth = width / 2, .halfHeight = height / 2};
     if (height > width) {
         space.stretchWidth = heightToWidth;

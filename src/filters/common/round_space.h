@@ -18,6 +18,7 @@ struct RoundSpace {
 };
 
 RoundSpace MakeRoundSpace(int32_t width, int32_t height);
+RoundSpace MakeRoundSpace(int32_t width, int32_t height, Fixed widthToHeight, Fixed heightToWidth);
 
 // Distances beyond those of such an image don't fit in 16 bits of quarter pixels.
 constexpr int32_t kLongestRoundSide = 11500;

@@ -1,0 +1,66 @@
+#pragma once
+// Spherize wraps the picture around a sphere, or inside one: its middle bulges out or shrinks, and nothing
+// moves beyond the ellipse that touches the edges. The user chooses how far, and whether in one direction
+// only.
+
+#include "filters/common/main.h"
+#include "filters/common/round_space.h"
+
+namespace Project {
+
+enum SpherizeMode : int16_t {
+    kSpherize_Normal,
+    kSpherize_HorizontalOnly,
+    kSpherize_VerticalOnly,
+};
+
+struct SpherizeSettings {
+    int16_t amount = 100;  // percent, -100 .. 100; above 0 the middle bulges out
+    int16_t mode = kSpherize_Normal;
+};
+
+// Kept by the host between runs and with recorded actions.
+struct SpherizeParameters : SpherizeSettings {
+    int16_t unused[6] = {};
+};
+static_assert(sizeof(SpherizeParameters) == 16);
+
+// The sphere over an area. Distances are in quarter pixels of the round space.
+struct Sphere {
+    int16_t mode = kSpherize_Normal;
+    RoundSpace space;
+    WorkBuffer<Fixed> ratios;  // of each distance: the source's distance in parts of it
+};
+
+constexpr int32_t kSpherizeGridEntries = 101;
+
+struct SpherizeGlobals : FilterGlobals {
+    SpherizeSettings settings;         // what the dialog edits and the sphere is built from
+    Fixed grid[kSpherizeGridEntries];  // for the dialog's figure: the ratios of whole distances, forwards
+
+    struct Run {
+        Distortion distortion;
+        Sphere sphere;
+        WorkBuffer<int64_t> columns;  // of the source, for pixels that only move along their row
+    } run;
+};
+
+extern SpherizeGlobals* spherizeGlobals;  // of the current call
+
+int32_t SpherizeMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result);
+
+// What the dialog calls while it edits the settings.
+ResultCode SpherizeSetUp(SpherizeGlobals& globals);
+void SpherizeBuildTable(SpherizeGlobals& globals);
+ResultCode SpherizeProcessTile(SpherizeGlobals& globals);
+void SpherizeLoadWorkingParameters();
+void SpherizeStoreParameters(bool reset);  // the edited settings, or the defaults
+
+// Shows the dialog. kUserCancelled when the user closes it otherwise than with OK.
+ResultCode RunSpherizeDialog();
+
+int32_t SphereRadius(int32_t longerSide);  // to the corner of a square
+ResultCode BuildSphere(Sphere& sphere, int32_t width, int32_t height, const SpherizeSettings& settings);
+void SpherizeWorker(const Sphere& sphere, const DeepMapStrip& strip);
+
+}  // namespace Project

@@ -1,0 +1,147 @@
+#include "filters/common/preview.h"
+#include "filters/common/script.h"
+#include "filters/spherize/globals.h"
+#include "imaging/cursors/wait_cursor.h"
+
+#include <algorithm>
+
+namespace Project {
+
+SpherizeGlobals* spherizeGlobals;
+
+namespace {
+
+constexpr ScriptChoice kModes[] = {
+    {"HrzO"_4cc, kSpherize_HorizontalOnly},
+    {"VrtO"_4cc, kSpherize_VerticalOnly},
+    {"Nrml"_4cc, kSpherize_Normal},
+};
+constexpr ScriptParameter kScriptParameters[] = {
+    ScriptInteger<&SpherizeSettings::amount>("Amnt"_4cc, -100, 100),
+    ScriptEnumeration<&SpherizeSettings::mode>("SphM"_4cc, "SphM"_4cc, kModes),
+};
+const FilterScript script("EntrySpherize", kScriptParameters);
+
+SpherizeSettings& Parameters(const SpherizeGlobals& globals)
+{
+    return ParametersOf<SpherizeParameters>(*globals.record);
+}
+
+ResultCode Prepare(SpherizeGlobals& globals)
+{
+    FilterRecord& record = *globals.record;
+    if (const ResultCode error = script.Read(globals, &Parameters(globals)))
+        return error;
+    globals.settings = Parameters(globals);
+
+    const int32_t longerSide = LongerSide(record.filterRect);
+    if (longerSide > kLongestRoundSide)
+        return kGeneralFailure;
+    const AreaSize tile = DistortionTileSize(record);
+    record.bufferSpace = (SphereRadius(longerSide) + (tile.height + 2) * tile.width * 4) * 4 + 1164;
+    return globals.showDialog ? ReservePreviewMemory(record) : kNoError;
+}
+
+ResultCode Start(SpherizeGlobals& globals)
+{
+    if (const ResultCode error = StartDistortion(globals.run.distortion, *globals.record))
+        return error;
+    Velmar::GetWaitCursor().Set();
+    return SpherizeSetUp(globals);
+}
+
+ResultCode AskUser(SpherizeGlobals& globals)
+{
+    if (const ResultCode error = EndDialog(globals, RunSpherizeDialog()))
+        return error;
+    globals.settings = Parameters(globals);
+    RestartDistortion(*globals.record);
+    return SpherizeSetUp(globals);
+}
+
+bool MovesAlongRowsOnly(const SpherizeGlobals& globals)
+{
+    return globals.run.sphere.mode == kSpherize_HorizontalOnly && !SelectionToWeight(*globals.record);
+}
+
+ResultCode Continue(SpherizeGlobals& globals)
+{
+    if (globals.showDialog)
+        return AskUser(globals);
+    return RunTiles(*globals.record, [&]() -> ResultCode {
+        if (const ResultCode error = ReportDistortion(*globals.record))
+            return error;
+        return SpherizeProcessTile(globals);
+    });
+}
+
+ResultCode Finish(SpherizeGlobals& globals)
+{
+    return script.Write(globals, &Parameters(globals));
+}
+
+// All rows are alike, and the host needn't look beyond them.
+ResultCode PaintAlongRows(SpherizeGlobals& globals)
+{
+    const FilterRecord& record = *globals.record;
+    auto& [distortion, sphere, columns] = globals.run;
+    SampleRequest request = RequestForTile(distortion, record);
+    if (const ResultCode error = distortion.deepMap.Reserve(request.columns))
+        return error;
+    if (const ResultCode error = columns.Reserve(int64_t{request.rows} * request.columns))
+        return error;
+
+    const DeepMapStrip firstRow = {StripOfTile(record, 0, 1), distortion.deepMap.Data()};
+    SpherizeWorker(sphere, firstRow);
+    for (int32_t row = 0; row < request.rows; ++row)
+        std::transform(firstRow.map, firstRow.map + request.columns,
+                       columns.Data() + int64_t{row} * request.columns,
+                       [](const DeepMapPoint& point) { return point.h; });
+    request.source += int64_t{firstRow.firstRow} * request.sourceRowBytes;
+    return SampleFixedOneAxisB(&record, columns.Data(), request);
+}
+
+ResultCode PaintInAllDirections(SpherizeGlobals& globals)
+{
+    const FilterRecord& record = *globals.record;
+    Distortion& distortion = globals.run.distortion;
+    const auto worker = [&](const DeepMapStrip& strip) { SpherizeWorker(globals.run.sphere, strip); };
+    if (const ResultCode error = FillMap(distortion, record, distortion.deepMap, worker))
+        return error;
+    return SampleFixedPoints16(&record, &distortion.deepMap.Data()->v, RequestForTile(distortion, record));
+}
+
+}  // namespace
+
+int32_t SpherizeMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
+{
+    constexpr FilterSteps<SpherizeGlobals> steps = {InitializeDistortion<SpherizeParameters>, Prepare, Start,
+                                                    Continue, Finish};
+    RunFilterMain(spherizeGlobals, steps, selector, record, data, result);
+    return 0;
+}
+
+ResultCode SpherizeSetUp(SpherizeGlobals& globals)
+{
+    const Rect16& area = DistortedArea(globals);
+    return BuildSphere(globals.run.sphere, area.right - area.left, area.bottom - area.top, globals.settings);
+}
+
+ResultCode SpherizeProcessTile(SpherizeGlobals& globals)
+{
+    return ProcessTile(*globals.record, globals.showDialog, [&] {
+        return MovesAlongRowsOnly(globals) ? PaintAlongRows(globals) : PaintInAllDirections(globals);
+    });
+}
+
+void SpherizeLoadWorkingParameters()
+{
+    spherizeGlobals->settings = Parameters(*spherizeGlobals);
+}
+
+void SpherizeStoreParameters(bool reset)
+{
+    Parameters(*spherizeGlobals) = reset ? SpherizeSettings() : spherizeGlobals->settings;
+}
+
+}  // namespace Project
