@@ -107,12 +107,19 @@ void RestartDistortion(FilterRecord& record)
         record.maskRect = record.inRect;
 }
 
-ResultCode ReportDistortion(const FilterRecord& record)
+void ShowDistortionProgress(const FilterRecord& record)
 {
     const Rect16& filter = record.filterRect;
     const Rect16& out = record.outRect;
-    const int32_t done = (out.top - filter.top) * Width(filter) + (out.left - filter.left) * Height(out);
-    return ReportProgress(record, done, Width(filter) * Height(filter));
+    const int32_t total = Width(filter) * Height(filter);
+    const int32_t before = (out.top - filter.top) * Width(filter) + (out.left - filter.left) * Height(out);
+    record.progressProc(HasRectangles(record) ? before : total, total);
+}
+
+ResultCode ReportDistortion(const FilterRecord& record)
+{
+    ShowDistortionProgress(record);
+    return AskAbort(record);
 }
 
 bool HasPixels(const FilterRecord& record)

@@ -84,7 +84,9 @@ ResultCode StartDistortion(Distortion& distortion, FilterRecord& record,
 // After the dialog, whose preview has moved the rectangles.
 void RestartDistortion(FilterRecord& record);
 
-// Tells the host how many pixels the tiles before this one have, of all, and asks whether to go on.
+// Tells the host how many pixels the tiles before this one have, of all.
+void ShowDistortionProgress(const FilterRecord& record);
+// And asks whether to go on.
 ResultCode ReportDistortion(const FilterRecord& record);
 
 // Works on the current out rectangle, whatever its size: worker(strip) fills a MapStrip. The preview chooses
