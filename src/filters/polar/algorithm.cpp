@@ -1,7 +1,6 @@
 #include "filters/polar/globals.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <numbers>
 
@@ -9,8 +8,9 @@ namespace Project {
 
 namespace {
 
-constexpr float kPi = 3.14159274f;
-constexpr int32_t kTangents = 64;
+constexpr double kPi = std::numbers::pi;
+constexpr float kFloatPi = 3.14159274f;
+constexpr double kAngleOfHalf = 0.46364760900080611621;  // whose tangent is 1/2
 
 // Towards zero. What lies beyond 32,767 pixels lies beyond every image.
 Fixed ToFixed(float value)
@@ -19,33 +19,27 @@ Fixed ToFixed(float value)
     return static_cast<Fixed>(std::min(value, largest));
 }
 
-// The angles whose tangents are 0, 1/64 ... 1.
-const std::array<double, kTangents + 1>& AnglesOfTangents()
+// std::atan2 to the bit, but without branches, so that several are computed at once. A tangent near 0, 1/2 or
+// 1 leaves little for the series.
+float AngleOf(double y, double x)
 {
-    static const auto angles = [] {
-        std::array<double, kTangents + 1> table = {};
-        for (int32_t i = 0; i <= kTangents; ++i)
-            table[i] = std::atan(i / double{kTangents});
-        return table;
-    }();
-    return angles;
-}
+    const double longer = std::max(std::abs(x), std::abs(y));
+    const double shorter = std::min(std::abs(x), std::abs(y));
+    const double isBeyondQuarter = shorter > longer * 0.25 ? 1 : 0;
+    const double isBeyondThreeQuarters = shorter > longer * 0.75 ? 1 : 0;
+    const double near = (isBeyondQuarter + isBeyondThreeQuarters) / 2;
+    const double angleOfNear =
+        isBeyondQuarter * kAngleOfHalf + isBeyondThreeQuarters * (kPi / 4 - kAngleOfHalf);
 
-// std::atan2 to the bit, five times as quick: the angle of a near tangent, and a short series for the rest.
-float AngleOf(const double* anglesOfTangents, float y, float x)
-{
-    const float longer = std::max(std::abs(x), std::abs(y));
-    const float shorter = std::min(std::abs(x), std::abs(y));
-    if (longer == 0)
-        return 0;
-    const int32_t index = static_cast<int32_t>(shorter * kTangents / longer);
-    const double near = index / double{kTangents};
-    const double rest = (shorter - longer * near) / (longer + shorter * near);
+    const double rest = (shorter - longer * near) / std::max(longer + shorter * near, 1e-9);
     const double square = rest * rest;
-    double angle =
-        anglesOfTangents[index] + rest * (1 - square * (1 / 3.0 - square * (1 / 5.0 - square / 7.0)));
-    angle = std::abs(y) > std::abs(x) ? std::numbers::pi / 2 - angle : angle;
-    angle = x < 0 ? std::numbers::pi - angle : angle;
+    double series = 0;
+    for (int32_t divisor = 19; divisor > 0; divisor -= 2)
+        series = 1.0 / divisor - square * series;
+
+    double angle = angleOfNear + rest * series;
+    angle = std::abs(y) > std::abs(x) ? kPi / 2 - angle : angle;
+    angle = x < 0 ? kPi - angle : angle;
     return static_cast<float>(y < 0 ? -angle : angle);
 }
 
@@ -53,12 +47,11 @@ float AngleOf(const double* anglesOfTangents, float y, float x)
 
 void MapFromRectangular(const AreaSize& size, const MapStrip& strip)
 {
-    const double* anglesOfTangents = AnglesOfTangents().data();
     const float width = static_cast<float>(size.width);
     const float height = static_cast<float>(size.height);
     const float stretch = width / height;
     const float rowsPerPixel = height * 131072 / width;
-    const float columnsPerRadian = width * 65536 / (2 * kPi);
+    const float columnsPerRadian = width * 65536 / (2 * kFloatPi);
     const float middle = static_cast<float>(size.width / 2 * kFixedOne);
     MapPoint* point = strip.map;
     for (int32_t row = strip.firstRow; row < strip.endRow; ++row) {
@@ -66,7 +59,7 @@ void MapFromRectangular(const AreaSize& size, const MapStrip& strip)
         for (int32_t column = strip.firstColumn; column < strip.endColumn; ++column, ++point) {
             const float across = static_cast<float>(column - size.width / 2);
             const float distance = std::sqrt(across * across + down * down);
-            const float angle = AngleOf(anglesOfTangents, across, down);
+            const float angle = AngleOf(across, down);
             *point = {ToFixed(distance * rowsPerPixel), ToFixed(angle * columnsPerRadian + middle)};
         }
     }
@@ -75,8 +68,8 @@ void MapFromRectangular(const AreaSize& size, const MapStrip& strip)
 void ComputePolarDirections(const AreaSize& size, int32_t firstColumn, int32_t columns,
                             PolarDirection* directions)
 {
-    const double step = 2 * kPi / static_cast<float>(size.width);
-    double angle = kPi + (firstColumn + 1) * step;
+    const double step = 2 * kFloatPi / static_cast<float>(size.width);
+    double angle = kFloatPi + (firstColumn + 1) * step;
     for (int32_t column = 0; column < columns; ++column, angle += step)
         directions[column] = {static_cast<float>(std::sin(angle)), static_cast<float>(std::cos(angle))};
 }
