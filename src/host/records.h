@@ -548,7 +548,10 @@ struct FormatRecord {
     int32_t transparencyMode;   // 1: alpha travels as transparency
     FourCharCode propertyKey;   // what selector 18 asks for
     int32_t propertyAnswer;
-    char reserved7[36];
+    int32_t transparentIndex;  // of an indexed image; not 0 .. 255: none
+    int32_t colorTableSize;    // entries that an indexed image uses
+    int32_t maximumSample;     // white in a 16-bit image; the host's own is 32768, a reader may say 65535
+    char reserved7[24];
     ChannelPortProcs* channelPortProcs;
     DocumentInfo* documentInfo;
     char reserved8[8];

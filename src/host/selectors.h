@@ -39,6 +39,8 @@ enum FormatSelector : int16_t {
     kFormat_WriteContinue,
     kFormat_WriteFinish,
     kFormat_AskWhetherAccepted,
+    kFormat_AskProperty,
+    kFormat_AskNothing,
     kFormat_KeepAlive = 24,
     kFormat_Release = 25,
 };

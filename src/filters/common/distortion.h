@@ -6,7 +6,7 @@
 
 #include "filters/common/main.h"
 #include "filters/common/tiles.h"
-#include "filters/common/work_buffer.h"
+#include "host/memory/work_buffer.h"
 #include "filters/common/worker_pool.h"
 #include "host/callbacks/sampling.h"
 #include "host/records.h"

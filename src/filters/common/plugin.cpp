@@ -2,8 +2,6 @@
 
 #include "foundation/text/string.h"
 
-#include <string>
-
 namespace Project {
 
 void PDescribedFilter::GetProcessName(CString& name) const
@@ -13,7 +11,7 @@ void PDescribedFilter::GetProcessName(CString& name) const
 
 void PDescribedFilter::GetPreferenceNames(CString& registryPath, CString& fileName) const
 {
-    registryPath = CString((m_description.registryPath + std::string("2024^LLumeno")).c_str());
+    registryPath = VersionedRegistryPath(m_description.registryPath);
     fileName = CString(m_description.preferenceFile);
 }
 

@@ -2,6 +2,8 @@
 
 #include "foundation/run/input_state.h"
 
+#include <string>
+
 namespace Project {
 
 using Velmar::CMemoryContainer;
@@ -100,6 +102,11 @@ void WritePreferenceChunk(CStream& stream, const CMemoryContainer& content, Four
 {
     WriteHeader(stream, signature, key, reserved, version, content.GetSize());
     stream.WriteContainer(content);
+}
+
+Velmar::CString VersionedRegistryPath(const char* key)
+{
+    return Velmar::CString((std::string(key) + "2024^LLumeno").c_str());
 }
 
 bool AreDefaultPreferencesAskedFor()

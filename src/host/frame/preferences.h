@@ -4,6 +4,7 @@
 // they don't know. A format may add a chunk of its own behind the blob.
 
 #include "foundation/stream/container.h"
+#include "foundation/text/string.h"
 #include "windows/state/window_state.h"
 
 namespace Project {
@@ -32,6 +33,9 @@ void WritePreferenceBlob(const PreferenceRecord& record, Velmar::CMemoryContaine
 void WritePreferenceChunk(Velmar::CStream& stream, const Velmar::CMemoryContainer& content,
                           FourCharCode signature, FourCharCode key, int32_t reserved = 0,
                           uint32_t version = 0);
+
+// A plug-in's key for its place in the registry, with the host's version and name behind it.
+Velmar::CString VersionedRegistryPath(const char* key);
 
 // The user holds Control, Alt and Shift to start with the defaults.
 bool AreDefaultPreferencesAskedFor();

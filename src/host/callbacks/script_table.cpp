@@ -1,4 +1,4 @@
-#include "filters/common/script.h"
+#include "host/callbacks/script_table.h"
 
 #include <utility>
 
@@ -6,16 +6,17 @@ namespace Project {
 
 namespace {
 
-const FilterScript* firstScript;
+const ScriptTable* firstTable;
 
 struct ReadContext {
-    FilterGlobals& globals;
+    const HandleProcs* handles;
     std::span<const ScriptParameter> table;
     void* parameters;
+    bool& showDialog;
 };
 
 struct WriteContext {
-    FilterGlobals& globals;
+    const HandleProcs* handles;
     std::span<const ScriptParameter> table;
     const void* parameters;
 };
@@ -32,9 +33,9 @@ ResultCode ReadKey(const ReadContext& context, FourCharCode key, const ScriptRea
 bool ReadKeys(void* untyped, DescriptorParameters* descriptor, DescriptorReader* reader, ResultCode* result)
 {
     const auto& context = *static_cast<const ReadContext*>(untyped);
-    context.globals.showDialog = descriptor->playInfo == kPlay_ShowDialog;
+    context.showDialog = descriptor->playInfo == kPlay_ShowDialog;
 
-    const ScriptReader script = {context.globals.record->handleProcs, descriptor->read, *reader};
+    const ScriptReader script = {context.handles, descriptor->read, *reader};
     FourCharCode key = 0;
     FourCharCode type = 0;
     int32_t flags = 0;
@@ -48,7 +49,7 @@ bool WriteKeys(void* untyped, DescriptorParameters* descriptor, DescriptorWriter
     const auto& context = *static_cast<const WriteContext*>(untyped);
     descriptor->recordInfo = 0;
 
-    const ScriptWriter script = {context.globals.record->handleProcs, descriptor->write, *writer};
+    const ScriptWriter script = {context.handles, descriptor->write, *writer};
     for (const ScriptParameter& parameter : context.table)
         *result = parameter.write(parameter, script, context.parameters);
     return !*result;
@@ -56,33 +57,33 @@ bool WriteKeys(void* untyped, DescriptorParameters* descriptor, DescriptorWriter
 
 }  // namespace
 
-FilterScript::FilterScript(const char* entryPoint, std::span<const ScriptParameter> parameters)
+ScriptTable::ScriptTable(const char* entryPoint, std::span<const ScriptParameter> parameters)
     : m_entryPoint(entryPoint)
     , m_parameters(parameters)
-    , m_next(std::exchange(firstScript, this))
+    , m_next(std::exchange(firstTable, this))
 {
 }
 
-const FilterScript* FilterScript::First()
+const ScriptTable* ScriptTable::First()
 {
-    return firstScript;
+    return firstTable;
 }
 
-ResultCode FilterScript::Read(FilterGlobals& globals, void* parameters) const
+ResultCode ScriptTable::Read(const HandleProcs* handles, DescriptorParameters* descriptor, void* parameters,
+                             bool& showDialog) const
 {
-    ReadContext context = {globals, m_parameters, parameters};
+    ReadContext context = {handles, m_parameters, parameters, showDialog};
     ResultCode result = kNoError;
-    ReadDescriptor(&context, globals.record->handleProcs, globals.record->descriptorParameters, ReadKeys,
-                   result);
+    ReadDescriptor(&context, handles, descriptor, ReadKeys, result);
     return result;
 }
 
-ResultCode FilterScript::Write(FilterGlobals& globals, const void* parameters) const
+ResultCode ScriptTable::Write(const HandleProcs* handles, DescriptorParameters* descriptor,
+                              const void* parameters) const
 {
-    WriteContext context = {globals, m_parameters, parameters};
+    WriteContext context = {handles, m_parameters, parameters};
     ResultCode result = kNoError;
-    WriteDescriptor(&context, globals.record->handleProcs, globals.record->descriptorParameters, WriteKeys,
-                    result);
+    WriteDescriptor(&context, handles, descriptor, WriteKeys, result);
     return result;
 }
 

@@ -1,4 +1,4 @@
-#include "filters/common/work_buffer.h"
+#include "host/memory/work_buffer.h"
 
 #include <gtest/gtest.h>
 

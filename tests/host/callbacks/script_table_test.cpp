@@ -1,4 +1,4 @@
-#include "filters/common/script.h"
+#include "host/callbacks/script_table.h"
 
 #include "standin/host/descriptors.h"
 #include "standin/host/host.h"
@@ -17,6 +17,8 @@ namespace {
 
 using Codes = std::set<std::string>;
 
+constexpr const char* kInheritance = "c@#^";  // what a class is a kind of
+
 // The type of every parameter, and the codes of every enumeration.
 struct Terminology {
     std::map<std::string, std::string> types;
@@ -29,8 +31,13 @@ Terminology Declared(const StandIn::PlugIn& plugIn)
 {
     Terminology declared;
     const Json& suite = plugIn.properties["Terminology"]["Suits"].Items().at(0);
-    for (const Json& parameter : suite["Events"].Items().at(0)["Parameters"].Items())
+    // Filters and the export have an event with parameters, formats a class with properties.
+    for (const Json& parameter : suite["Events"][0]["Parameters"].Items())
         declared.types[parameter["ParamKeyword"].Text()] = parameter["ParamType"].Text();
+    for (const Json& property : suite["Classes"][0]["Properties"].Items()) {
+        if (property["PropertyKey"].Text() != kInheritance)
+            declared.types[property["PropertyKey"].Text()] = property["PropertyType"].Text();
+    }
     for (const Json& enumeration : suite["Enumerations"].Items()) {
         for (const Json& choice : enumeration["Enumerators"].Items())
             declared.choices[enumeration["EnumID"].Text()].insert(choice["EnumKeyword"].Text());
@@ -45,7 +52,7 @@ std::string FourCharacters(FourCharCode code)
     return text;
 }
 
-Terminology Used(const FilterScript& script)
+Terminology Used(const ScriptTable& script)
 {
     Terminology used;
     for (const ScriptParameter& parameter : script.Parameters()) {
@@ -61,7 +68,7 @@ Terminology Used(const FilterScript& script)
 
 }  // namespace
 
-TEST(FilterScripts, EveryKindOfParameterComesBack)
+TEST(ScriptTables, EveryKindOfParameterComesBack)
 {
     struct Settings {
         int16_t limited;
@@ -105,13 +112,15 @@ TEST(FilterScripts, EveryKindOfParameterComesBack)
     EXPECT_EQ(read.mode, 7);  // the last choice stands for all others
 }
 
-TEST(FilterScripts, AreAsThePropertyListDeclaresThem)
+TEST(ScriptTables, AreAsThePropertyListDeclaresThem)
 {
-    ASSERT_TRUE(FilterScript::First());
-    for (const FilterScript* script = FilterScript::First(); script; script = script->Next()) {
+    ASSERT_TRUE(ScriptTable::First());
+    for (const ScriptTable* script = ScriptTable::First(); script; script = script->Next()) {
         SCOPED_TRACE(script->EntryPoint());
-        const std::string name = std::string(script->EntryPoint()).substr(std::string("Entry").size());
-        const Terminology declared = Declared(StandIn::Module::Built().Find(name));
+        const StandIn::PlugIn& plugIn = StandIn::Module::Built().Find(script->EntryPoint());
+        if (plugIn.properties.IsNull())
+            continue;
+        const Terminology declared = Declared(plugIn);
         const Terminology used = Used(*script);
         EXPECT_EQ(used.types, declared.types);
         EXPECT_EQ(used.choices, declared.choices);

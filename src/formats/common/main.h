@@ -1,0 +1,158 @@
+#pragma once
+// What every format's main does with a selector, whatever the format.
+//
+// A format keeps its state between selectors in a globals block derived from FormatGlobals, with a member
+// `run` for all that exists only while a file is read or written: the file, buffers, tables, counters. `run`
+// is emptied here, at finish, before a new run and after a prepare or start that failed or threw (the host
+// doesn't finish those), so no format cleans up by itself. Settings that the host keeps with the document,
+// from a read to a later save, are the format's options (record.h).
+
+#include "formats/common/record.h"
+#include "host/memory/handles.h"
+#include "host/selectors.h"
+
+#include <new>
+
+namespace Project {
+
+struct FormatGlobals {
+    FormatRecord* record = nullptr;  // of the current call
+    bool showDialog = false;
+};
+
+// The selectors outside the four tasks: 0 and 19 ask for nothing, 18 is the query of a property.
+ResultCode AnswerOtherSelector(FormatRecord& record, int16_t selector, int32_t rotation = 4);
+
+// What a format does at each selector; a null step has nothing to do. `prepare` comes first before a read and
+// before a write.
+template <typename Globals>
+struct FormatSteps {
+    using Step = ResultCode (*)(Globals& globals);
+
+    int32_t workingMemory = 0;  // that the format asks for
+    Step prepare = nullptr;
+    Step startReading = nullptr;
+    Step read = nullptr;
+    Step finishReading = nullptr;
+    Step startOptions = nullptr;
+    Step finishOptions = nullptr;
+    Step startEstimate = nullptr;
+    Step finishEstimate = nullptr;
+    Step startWriting = nullptr;
+    Step write = nullptr;
+    Step finishWriting = nullptr;
+    ResultCode (*other)(Globals& globals, int16_t selector) = [](Globals& globals, int16_t selector) {
+        return AnswerOtherSelector(*globals.record, selector);
+    };
+};
+
+template <typename Globals>
+void EndFormatRun(Globals& globals)
+{
+    globals.run = {};
+    globals.record->data = nullptr;
+}
+
+template <typename Globals>
+ResultCode RunFormatStep(Globals& globals, typename FormatSteps<Globals>::Step step)
+{
+    return step ? step(globals) : kNoError;
+}
+
+// Ends the run unless the step succeeds.
+template <typename Globals>
+ResultCode RunFormatStepOrEnd(Globals& globals, typename FormatSteps<Globals>::Step step)
+{
+    struct Ender {
+        ~Ender()
+        {
+            if (result)
+                EndFormatRun(globals);
+        }
+        Globals& globals;
+        ResultCode result = kGeneralFailure;
+    };
+    Ender ender = {globals};
+    return ender.result = RunFormatStep(globals, step);
+}
+
+template <typename Globals>
+ResultCode FinishFormatRun(Globals& globals, typename FormatSteps<Globals>::Step step)
+{
+    struct Ender {
+        ~Ender() { EndFormatRun(globals); }
+        Globals& globals;
+    };
+    const Ender ender = {globals};
+    return RunFormatStep(globals, step);
+}
+
+template <typename Globals>
+ResultCode AnswerFormatSelector(Globals& globals, const FormatSteps<Globals>& steps, int16_t selector)
+{
+    FormatRecord& record = *globals.record;
+    switch (selector) {
+    case kFormat_ReadPrepare:
+    case kFormat_WritePrepare:
+        EndFormatRun(globals);
+        record.maxData = steps.workingMemory;
+        return RunFormatStepOrEnd(globals, steps.prepare);
+    case kFormat_OptionsPrepare:
+    case kFormat_EstimatePrepare:
+        record.data = nullptr;
+        record.maxData = 0;
+        return kNoError;
+    case kFormat_ReadStart:
+        EndFormatRun(globals);
+        return RunFormatStepOrEnd(globals, steps.startReading);
+    case kFormat_ReadContinue:
+        return RunFormatStep(globals, steps.read);
+    case kFormat_ReadFinish:
+        return FinishFormatRun(globals, steps.finishReading);
+    case kFormat_OptionsStart:
+        record.data = nullptr;
+        return RunFormatStep(globals, steps.startOptions);
+    case kFormat_OptionsFinish:
+        return RunFormatStep(globals, steps.finishOptions);
+    case kFormat_EstimateStart:
+        record.data = nullptr;
+        return RunFormatStep(globals, steps.startEstimate);
+    case kFormat_EstimateFinish:
+        return RunFormatStep(globals, steps.finishEstimate);
+    case kFormat_OptionsContinue:
+    case kFormat_EstimateContinue:
+        return kNoError;
+    case kFormat_WriteStart:
+        EndFormatRun(globals);
+        return RunFormatStepOrEnd(globals, steps.startWriting);
+    case kFormat_WriteContinue:
+        return RunFormatStep(globals, steps.write);
+    case kFormat_WriteFinish:
+        return FinishFormatRun(globals, steps.finishWriting);
+    default:
+        return steps.other(globals, selector);
+    }
+}
+
+// The body of a main. The globals block is a handle in the host's data word, made at the first call, and
+// `current` points to the block, for the format's dialog.
+template <typename Globals>
+void RunFormatMain(Globals*& current, const FormatSteps<Globals>& steps, int16_t selector,
+                   FormatRecord* record, intptr_t* data, ResultCode* result,
+                   Handle (*newHandle)(int32_t size) = NewHandle)
+{
+    if (!*data) {
+        const Handle handle = newHandle(sizeof(Globals));
+        if (!handle) {
+            *result = kOutOfMemory;
+            return;
+        }
+        new (*handle) Globals();
+        *data = reinterpret_cast<intptr_t>(handle);
+    }
+    current = reinterpret_cast<Globals*>(*reinterpret_cast<Handle>(*data));
+    current->record = record;
+    *result = AnswerFormatSelector(*current, steps, selector);
+}
+
+}  // namespace Project

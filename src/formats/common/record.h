@@ -1,0 +1,64 @@
+#pragma once
+// The format record in the hands of a format: the image's size and planes, the options that the host keeps
+// with the document, and the host's questions and answers between two rows.
+
+#include "host/callbacks/tables.h"
+#include "host/records.h"
+
+#include <initializer_list>
+#include <new>
+
+namespace Project {
+
+// The host takes rows and columns beyond 32767 only in the 32-bit fields, once the format has chosen them.
+// A format that does so at every selector goes on with the same functions.
+void Use32BitCoordinates(FormatRecord& record);  // where the host knows them
+int32_t ImageWidth(const FormatRecord& record);
+int32_t ImageHeight(const FormatRecord& record);
+void SetImageSize(FormatRecord& record, int32_t width, int32_t height);
+void SetArea(FormatRecord& record, const Rect32& area);
+
+bool AcceptsMode(const FormatRecord& record, ImageMode mode);
+
+// The band holds so many planes of interleaved samples. The map says which of the host's planes stands at
+// each position; without one they stand in the host's order.
+void SetInterleavedPlanes(FormatRecord& record, int32_t planes, int32_t sampleBytes = 1,
+                          std::initializer_list<int16_t> map = {});
+
+// The plane that holds the document's transparency; 0 when there is none.
+int32_t TransparencyPlane(const FormatRecord& record);
+
+void SetResolution(FormatRecord& record, Fixed pixelsPerInch);
+
+// Between two rows: kUserCancelled when the user wants to stop, and how far the run is.
+ResultCode AskAbort(const FormatRecord& record);
+void ReportProgress(const FormatRecord& record, int64_t done, int64_t total);
+
+// The expected size of the file, as far as the record can hold it.
+void StoreEstimate(FormatRecord& record, int64_t bytes);
+
+// Whether a script or a recorded action gives the options.
+bool HasScript(const FormatRecord& record);
+bool IsSilent(const FormatRecord& record);
+
+// A format's options are a plain block with its defaults as member initialisers.
+template <typename Options>
+Options& OptionsOf(const FormatRecord& record)
+{
+    return *reinterpret_cast<Options*>(*record.options);
+}
+
+// Unless the host has kept some with the document.
+template <typename Options>
+ResultCode CreateOptions(FormatRecord& record)
+{
+    if (record.options)
+        return kNoError;
+    record.options = HostNewHandle(record.handleProcs, sizeof(Options));
+    if (!record.options)
+        return kOutOfMemory;
+    new (*record.options) Options();
+    return kNoError;
+}
+
+}  // namespace Project
