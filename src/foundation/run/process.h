@@ -15,6 +15,7 @@
 
 namespace Velmar {
 
+class CDirectory;
 class CMemoryContainer;
 class CString;
 struct CEventRecord;
@@ -112,8 +113,7 @@ public:
     bool WritePreferences(const CString& registryPath, const CString& valueName, const CString& fileName,
                           const CMemoryContainer& blob, PreferencePlace place);
 
-    // The path of the folder, which is there afterwards.
-    virtual CString GetPreferencesFolder() const;
+    virtual CDirectory GetPreferencesFolder() const;  // made when missing
 
 protected:
     void EnterHook() override;

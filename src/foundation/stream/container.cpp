@@ -4,16 +4,12 @@
 
 namespace Velmar {
 
-namespace {
-
-[[noreturn]] void ThrowEndOfData()
+void CContainer::ThrowEndOfData()
 {
     throw CError(
         "$$$/Velmar/Container/Error/EndOfData=The end of data was reached while reading from a container.",
         false, true);
 }
-
-}  // namespace
 
 void CContainer::SetSize(uint64_t size)
 {

@@ -46,6 +46,8 @@ protected:
     virtual void DoRead(void* destination, uint64_t count) = 0;
     virtual void DoWrite(const void* source, uint64_t count) = 0;
 
+    [[noreturn]] static void ThrowEndOfData();
+
 private:
     uint64_t BytesToMultiple(uint64_t alignment) const;
     void MoveTo(uint64_t position);

@@ -1,5 +1,6 @@
 #include "host/frame/plugin_frame.h"
 
+#include "foundation/files/entries.h"
 #include "host/bridge/lumeno_error.h"
 #include "host/bridge/lumeno_export.h"
 #include "host/bridge/lumeno_filter.h"
@@ -7,6 +8,7 @@
 
 namespace Project {
 
+using Velmar::CDirectory;
 using Velmar::CLumenoError;
 using Velmar::CMemoryContainer;
 using Velmar::CProcess;
@@ -90,16 +92,14 @@ PreferenceRecord& PPluginFrame<Bridge>::GetPreferences()
 
 // All plug-ins of a release of the host share a folder.
 template <typename Bridge>
-CString PPluginFrame<Bridge>::GetPreferencesFolder() const
+CDirectory PPluginFrame<Bridge>::GetPreferencesFolder() const
 {
-    CString path = CProcess::GetPreferencesFolder();
+    CDirectory folder = CProcess::GetPreferencesFolder();
     for (const char* name : {"$$$/private/Prefs/Directory/Tarvik=Tarvik",
                              "$$$/private/Prefs/Directory/SubDir=Tarvik Lumeno 2024",
-                             "$$$/private/Prefs/Directory/Lumeno=Tarvik Lumeno 2024 Settings"}) {
-        path += CString("\\") + CString(name).Localize();
-        CreateDirectoryW(path.GetWString().c_str(), nullptr);
-    }
-    return path;
+                             "$$$/private/Prefs/Directory/Lumeno=Tarvik Lumeno 2024 Settings"})
+        folder = CDirectory(folder, name, true);
+    return folder;
 }
 
 template <typename Bridge>

@@ -9,6 +9,7 @@
 #include <memory>
 
 namespace Velmar {
+class CDirectory;
 class CString;
 }
 
@@ -45,7 +46,7 @@ protected:
     bool UsesHostUiScale() const override { return true; }
     bool AlwaysAskHostUiScale() const override { return true; }
 
-    CString GetPreferencesFolder() const override;
+    Velmar::CDirectory GetPreferencesFolder() const override;
     // The plug-in's own chunk behind the blob.
     virtual void ReadExtraPreferences(Velmar::CMemoryContainer& /*blob*/) {}
     virtual void WriteExtraPreferences(Velmar::CMemoryContainer& /*blob*/) {}

@@ -1,5 +1,6 @@
 #include "foundation/run/process.h"
 
+#include "foundation/files/entries.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/message.h"
 #include "foundation/stream/container.h"
@@ -80,7 +81,7 @@ class ProcessWithFolder : public CProcess {
 public:
     ProcessWithFolder() { std::filesystem::create_directories(m_folder); }
     ~ProcessWithFolder() override { std::filesystem::remove_all(m_folder); }
-    CString GetPreferencesFolder() const override { return m_folder.wstring(); }
+    CDirectory GetPreferencesFolder() const override { return CDirectory(m_folder.wstring()); }
 
 private:
     std::filesystem::path m_folder = std::filesystem::temp_directory_path() / L"Velmar prefs \u00e9";

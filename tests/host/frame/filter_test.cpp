@@ -1,5 +1,6 @@
 #include "host/frame/filter.h"
 
+#include "foundation/files/entries.h"
 #include "foundation/ident/identifiers.h"
 #include "foundation/run/message.h"
 #include "host/bridge/lumeno_error.h"
@@ -13,6 +14,7 @@ namespace {
 
 using testing::ElementsAre;
 using Velmar::CCommandMessage;
+using Velmar::CDirectory;
 using Velmar::CKeyboardMessage;
 using Velmar::CRectD;
 using Velmar::CWindowState;
@@ -65,7 +67,7 @@ class Filter : public PFilter {
 public:
     void GetPreferenceNames(CString&, CString& fileName) const override { fileName = "Test Prefs.qxp"; }
     void CallMain(int16_t, FilterRecord*, intptr_t*, ResultCode*) override {}
-    CString GetPreferencesFolder() const override { return kFolder.wstring(); }
+    CDirectory GetPreferencesFolder() const override { return CDirectory(kFolder.wstring()); }
     std::unique_ptr<PFrameDialog> CreateDialog() override
     {
         if (!hasDialog)

@@ -1,0 +1,95 @@
+#include "foundation/files/path_block.h"
+
+#include "foundation/text/string_iterator.h"
+
+#include <algorithm>
+
+namespace Velmar {
+
+namespace {
+
+size_t FindRootEnd(std::wstring_view path)
+{
+    if (path.substr(0, 3).ends_with(L":\\"))
+        return 3;
+    if (path.substr(0, 2).ends_with(L':'))
+        return 2;
+    if (!path.starts_with(L"\\\\"))
+        return 0;
+    const size_t server = path.find(L'\\', 2);
+    const size_t share = server == path.npos ? path.npos : path.find(L'\\', server + 1);
+    return share == path.npos ? 2 : share + 1;
+}
+
+}  // namespace
+
+std::wstring ToPathBlock(CString path)
+{
+    return path.Localize().GetWString();
+}
+
+void EnsureTrailingBackslash(std::wstring& path)
+{
+    if (!path.empty() && !path.ends_with(L'\\'))
+        path += L'\\';
+}
+
+void StripTrailingBackslash(std::wstring& path)
+{
+    if (path.ends_with(L'\\'))
+        path.pop_back();
+}
+
+void ToBackslashes(std::wstring& path)
+{
+    std::ranges::replace(path, L'/', L'\\');
+}
+
+PathBlockParts SplitPathBlock(std::wstring_view path)
+{
+    const size_t folders = FindRootEnd(path);
+    const size_t backslash = path.rfind(L'\\');
+    const size_t name = backslash == path.npos ? folders : std::max(folders, backslash + 1);
+    const size_t period = path.rfind(L'.');
+    const size_t extension = period == path.npos || period <= name ? path.size() : period;
+    return {path.substr(0, folders), path.substr(folders, name - folders),
+            path.substr(name, extension - name), path.substr(extension)};
+}
+
+std::optional<std::wstring> GetParentPathBlock(std::wstring_view path)
+{
+    auto [root, folders, name, extension] = SplitPathBlock(path);
+    if (folders.empty() && name.empty())
+        return std::nullopt;
+    if (name.empty())
+        folders = folders.substr(0, folders.substr(0, folders.size() - 1).rfind(L'\\') + 1);
+    std::wstring parent(path.substr(0, root.size() + folders.size()));
+    EnsureTrailingBackslash(parent);
+    return parent;
+}
+
+uint32_t GetAncestorPathBlock(std::wstring_view path, uint32_t levels, std::wstring& ancestor)
+{
+    ancestor = path;
+    uint32_t steps = 0;
+    while (steps < levels) {
+        auto parent = GetParentPathBlock(ancestor);
+        if (!parent)
+            break;
+        ancestor = std::move(*parent);
+        ++steps;
+    }
+    return steps;
+}
+
+FileNameParts SplitFileName(const CString& name)
+{
+    CStringIterator period = name.GetEndPosition();
+    if (!period.FindPrevious('.') || period.IsAtStart())
+        return {name, {}};
+    const CString base = name.Head(period);
+    period.Next();
+    return {base, name.Tail(period)};
+}
+
+}  // namespace Velmar
