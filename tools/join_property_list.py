@@ -5,13 +5,17 @@ join_property_list.py RESULT FRAGMENT ...
 The host lists the plug-ins in this order: the export, the filters by name, the formats by name.
 
 A fragment says what is the plug-in's own, in the host's words, and what all plug-ins repeat is filled in here.
-Six words are short forms:
+These words are short forms:
   "EntryPoint": "EntryTwirl"                  the exported function, for every platform
   "SupportedModes": ["GrayScale", ...]        the modes that are true
   "FilterCaseInfo": ["InputHandling/OutputHandling FLAGS", ...]    see CASE_FLAGS; one for all seven cases will do
   "Animation": {"Flags": [...], "Description": ..., "Atoms": [{"Name", "MatchID", "Type", "UI", "Range"}, ...]}
   "Event": {"ID", "Name", "Parameters": {KEY: {"Name", "Type"}}}   the filter's scripting event
-  "Enumerations": {TYPE: {CODE: NAME}}"""
+  "Enumerations": {TYPE: {CODE: NAME}}
+  "FileType": "BMP ", "ReadTypes": ["BMP "], "WriteTypes": ["BMP "]    types of files
+  "FormatFlags": ["CanRead", ...]             the flags that are true
+  "FormatMaxChannels": [1, 1, 1, 4]           for the first image modes; none for the others
+  "Class": {"ID", "Name", "Properties": {KEY: {"Name", "Type"}}}   the format's scripting class"""
 import json
 import struct
 import sys
@@ -26,6 +30,12 @@ ANIMATION_FLAGS = ["Reserved1", "Reserved0", "DontDriveMe", "DoesntNeedDialog", 
                    "ParamsMacHandle", "DialogInRender", "ParamsInGlobals", "BGAnimatable", "FGAnimatable",
                    "NotGeometric", "Randomness"]
 ATOM_FLAGS = ["AnimateParam", "RestrictBounds", "SpaceIsRelative", "ResDependant"]
+
+
+FORMAT_FLAGS = ["SavesImageResources", "CanRead", "CanWrite", "CanWriteIfRead", "CanWriteTransparency",
+                "CanCreateThumbnail"]
+IMAGE_MODES = 16
+FORMAT_TRUE = ["SupportsPOSIXIO", "LoadUnload", "ResourceThreadSafe", "SupportsBackgroundSave", "FileProperties"]
 
 
 def flags(names, true_ones):
@@ -74,14 +84,26 @@ def event(own, enumerations):
                            for key, each in own.get("Parameters", {}).items()]}
 
 
-def terminology(own_event, enumerations):
+def script_class(own, enumerations):
+    inheritance = {"Name": "$$$/private/AETE/Inheritance=<Inheritance>", "Type": "Fmt "}
+    return {"ClassName": own["Name"], "ClassType": own["ID"],
+            "Properties": [{"PropertyName": each["Name"], "PropertyKey": key, "PropertyType": each["Type"],
+                            "PropertyFlagBits": {"Enumerated": each["Type"] in enumerations}}
+                           for key, each in {"c@#^": inheritance, **own["Properties"]}.items()]}
+
+
+def terminology(class_id, event_id, events, classes, enumerations):
     suite = {"SuitName": "$$$/AETE/Common/Lumeno=Lumeno", "SuitID": "ZQVR", "SuitLevel": 0, "SuitVersion": 0,
-             "Events": [event(own_event, enumerations)], "Classes": [],
+             "Events": events, "Classes": classes,
              "Enumerations": [{"EnumID": type_code, "Enumerators": [{"EnumName": name, "EnumKeyword": code}
                                                                     for code, name in codes.items()]}
                               for type_code, codes in enumerations.items()]}
-    return {"HasTerminology": {"ClassID": "Fltr", "EventID": own_event["ID"]},
+    return {"HasTerminology": {"ClassID": class_id, "EventID": event_id},
             "Terminology": {"MajorVersion": 1, "MinorVersion": 0, "Language": 0, "ScriptCode": 0, "Suits": [suite]}}
+
+
+def file_types(types, creator="    "):
+    return [{"Type": each, "Creator": creator} for each in types]
 
 
 def complete(own):
@@ -93,6 +115,8 @@ def complete(own):
         entry["ZStringCategory"] = f"$$$/Filters/Categories/{category}={category}"
     if kind == "Filter":
         entry["FilterLayerSupport"] = True
+    if kind == "Format":
+        entry |= dict.fromkeys(FORMAT_TRUE, True)
     enumerations = own.pop("Enumerations", {})
     for key, value in own.items():
         if key == "EntryPoint":
@@ -104,7 +128,17 @@ def complete(own):
         elif key == "Animation":
             entry |= animation(value)
         elif key == "Event":
-            entry |= terminology(value, enumerations)
+            entry |= terminology("Fltr", value["ID"], [event(value, enumerations)], [], enumerations)
+        elif key == "Class":
+            entry |= terminology(value["ID"], "null", [], [script_class(value, enumerations)], enumerations)
+        elif key == "FileType":
+            entry["FmtFileType"] = file_types([value], "QVLX")[0]
+        elif key in ("ReadTypes", "WriteTypes"):
+            entry[key] = file_types(value)
+        elif key == "FormatFlags":
+            entry[key] = flags(FORMAT_FLAGS, value)
+        elif key == "FormatMaxChannels":
+            entry[key] = value + [0] * (IMAGE_MODES - len(value))
         else:
             entry[key] = value
     return entry

@@ -43,7 +43,8 @@ std::string WhyUnavailable(const Json& properties, const Document& document)
     const std::string name = properties["ComponentName"].Text();
     if (!SupportsMode(properties, mode))
         return name + " isn't available for " + std::to_string(mode.depth) + "-bit " + std::string(mode.name);
-    const Json::List& sizes = properties["PlugInMaxSize"].Items();
+    const bool isFormat = properties.Has("FormatMaxSize");
+    const Json::List& sizes = properties[isFormat ? "FormatMaxSize" : "PlugInMaxSize"].Items();
     if (sizes.size() == 2 &&
         (document.picture.width > sizes[0].Integer() || document.picture.height > sizes[1].Integer()))
         return name + " takes pictures of up to " + std::to_string(sizes[0].Integer()) + " x " +

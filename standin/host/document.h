@@ -11,6 +11,12 @@
 
 namespace StandIn {
 
+// What a format keeps with the document that it has opened or saved, for a later save.
+struct FormatOptions {
+    std::string format;  // the plug-in's name
+    std::string content;
+};
+
 struct Document {
     explicit Document(Picture picture);
     Document(Picture picture, ImageMode mode);
@@ -21,7 +27,7 @@ struct Document {
     // What a filter works on: the given area, else the selection's bounds, else everything.
     Rect32 FilterArea() const;
 
-    Picture picture;
+    Picture picture;  // a bitmap's samples are 0 or 255
     ImageMode mode;
     double resolution = 72;
     std::array<uint8_t, 4> foreground = {0, 0, 0, 0};  // in the picture's mode
@@ -32,6 +38,8 @@ struct Document {
     int32_t maximumSpace = 1'000'000'000;
     Properties properties;
     Resources resources;
+    std::string imageResources;  // all of them as one block, which some formats carry in the file
+    FormatOptions formatOptions;
 };
 
 }  // namespace StandIn

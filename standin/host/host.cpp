@@ -86,6 +86,7 @@ void EndRun(Outcome& outcome)
         if (const int32_t left = count - host.openBefore[kind]; left > 0)
             outcome.left[kind] = left;
     }
+    outcome.mostLent = host.memory.MostLent();
     outcome.memoryBlocks = BlocksOfModule();
     outcome.calls = host.calls.Made();
     outcome.faults = host.calls.Faults();

@@ -16,6 +16,7 @@ BufferId Memory::NewBuffer(int64_t size)
         return nullptr;
     block.Poison();
     m_lent += size;
+    m_mostLent = std::max(m_mostLent, m_lent);
     return &m_buffers.emplace_back(HostBuffer{.block = std::move(block)});
 }
 

@@ -16,8 +16,13 @@ namespace StandIn {
 class Memory {
 public:
     // Buffers are lent up to the limit; handles come on top.
-    void Start(int64_t limit) { m_limit = limit; }
+    void Start(int64_t limit)
+    {
+        m_limit = limit;
+        m_mostLent = m_lent;
+    }
     int64_t Space() const { return m_limit - m_lent; }
+    int64_t MostLent() const { return m_mostLent; }  // at one time since the start
 
     BufferId NewBuffer(int64_t size);  // null when there is no space
     bool FreeBuffer(BufferId buffer);  // false when there is no such buffer
@@ -47,6 +52,7 @@ private:
     std::list<HandleRecord> m_handles;
     int64_t m_limit = 0;
     int64_t m_lent = 0;
+    int64_t m_mostLent = 0;
 };
 
 BufferProcs* TheBufferProcs();

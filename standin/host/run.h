@@ -19,6 +19,7 @@ struct RunOptions {
     std::set<std::string> missingSuites = {};  // by name
     // Called with the record before the first selector, to take away what a host may lack.
     std::function<void(FilterRecord&)> changeFilterRecord = {};
+    std::function<void(FormatRecord&)> changeFormatRecord = {};
 };
 
 struct Outcome {
@@ -32,6 +33,7 @@ struct Outcome {
     Counts calls;                    // by name, such as "advanceState"
     Counts left;                     // what is still open, by kind: buffers, handles, suites, threads ...
     std::vector<std::string> faults;
+    int64_t mostLent = 0;      // bytes in buffers at one time
     int32_t memoryBlocks = 0;  // of the system that the module holds, such as its parameters between runs
 };
 

@@ -3,7 +3,9 @@
 
 #include "foundation/base/platform.h"
 
+#include "standin/direct/formats.h"
 #include "standin/host/filter.h"
+#include "standin/host/format.h"
 #include "standin/program/forms.h"
 #include "standin/program/report.h"
 #include "standin/program/setup.h"
@@ -123,58 +125,92 @@ private:
     std::thread m_thread{[this] { Watch(); }};
 };
 
-// Answers whether the filter succeeded.
-bool BenchFilter(const PlugIn& plugIn, const Document& original, double copyTime, const CommandLine& line)
+struct Bench {
+    const Document& original;
+    double copyTime;
+    RunOptions options;
+};
+
+// run(timed plug-in) answers the outcome. Answers whether it succeeded every time.
+template <typename Run>
+bool Measure(const Bench& bench, const PlugIn& plugIn, const std::string& name, const Run& run)
 {
     PlugIn timed = plugIn;
     timed.entry = Stopwatch::Call;
     Stopwatch::entry = plugIn.entry;
-    Filter filter(timed);
     std::vector<double> times;
     double peak = 0;
     const auto begin = Clock::now();
     while (times.size() < kRuns && Clock::now() - begin < kLongEnough) {
-        Document document = original;
         Stopwatch::start = {};
         MemoryWatch memory;
-        const FilterOutcome outcome = filter.Run(document, ChosenRunOptions(line));
+        const Outcome outcome = run(timed);
         peak = std::max(peak, memory.Peak());
         if (!outcome.Succeeded()) {
             std::cerr << outcome.refusal << (outcome.refusal.empty() ? "" : "\n");
-            PrintResult(plugIn.name, outcome.result);
+            PrintResult(name, outcome.result);
             return false;
         }
         times.push_back(Seconds(Stopwatch::end - Stopwatch::start).count());
     }
     const double time = Median(times);
-    const double megapixels = static_cast<double>(original.picture.width) * original.picture.height / 1e6;
-    std::cout << std::left << std::setw(16) << plugIn.name << std::right << std::fixed << std::setprecision(3)
+    const Picture& picture = bench.original.picture;
+    const double megapixels = static_cast<double>(picture.width) * picture.height / 1e6;
+    std::cout << std::left << std::setw(20) << name << std::right << std::fixed << std::setprecision(3)
               << std::setw(9) << time << std::setprecision(1) << std::setw(15) << megapixels / time
-              << std::setw(9) << time / copyTime << std::setprecision(0) << std::setw(10) << peak
+              << std::setw(9) << time / bench.copyTime << std::setprecision(0) << std::setw(10) << peak
               << std::endl;
     return true;
+}
+
+bool BenchFilter(const Bench& bench, const PlugIn& plugIn)
+{
+    return Measure(bench, plugIn, plugIn.name, [&](const PlugIn& timed) {
+        Document document = bench.original;
+        return Filter(timed).Run(document, bench.options);
+    });
+}
+
+bool BenchFormat(const Bench& bench, const PlugIn& plugIn)
+{
+    const std::filesystem::path file =
+        std::filesystem::temp_directory_path() / ("bench" + std::to_string(GetCurrentProcessId()));
+    Document document = bench.original;
+    bool succeeded = Measure(bench, plugIn, plugIn.name + " write", [&](const PlugIn& timed) {
+        return Format(timed).Write(document, file, bench.options);
+    });
+    succeeded = succeeded && Measure(bench, plugIn, plugIn.name + " read", [&](const PlugIn& timed) {
+                    return Format(timed).Read(file, document, bench.options);
+                });
+    std::error_code ignored;
+    std::filesystem::remove(file, ignored);
+    return succeeded;
 }
 
 }  // namespace
 
 int RunBenchForm(const CommandLine& line)
 {
-    std::vector<const PlugIn*> filters;
+    std::vector<const PlugIn*> plugIns;
     for (const std::string& name : line.words)
-        filters.push_back(&FindPlugIn(line, name, "Filter"));
+        plugIns.push_back(&FindFormat(ChosenModule(line), name));
     for (const PlugIn& plugIn : ChosenModule(line).PlugIns()) {
         if (line.words.empty() && KindOf(plugIn) == "Filter")
-            filters.push_back(&plugIn);
+            plugIns.push_back(&plugIn);
     }
     const Document document = DocumentToMeasureOn(line);
     const Picture& picture = document.picture;
-    const double copyTime = MeasureCopy(picture);
+    const Bench bench = {document, MeasureCopy(picture), ChosenRunOptions(line)};
     std::cout << picture.width << " x " << picture.height << " pixels; one copy in memory takes "
-              << std::fixed << std::setprecision(4) << copyTime << " seconds\n"
-              << "plug-in           seconds   megapixels/s   copies   peak MB" << std::endl;
+              << std::fixed << std::setprecision(4) << bench.copyTime << " seconds\n"
+              << "plug-in               seconds   megapixels/s   copies   peak MB" << std::endl;
     bool succeeded = true;
-    for (const PlugIn* filter : filters)
-        succeeded &= BenchFilter(*filter, document, copyTime, line);
+    for (const PlugIn* plugIn : plugIns) {
+        const std::string kind = KindOf(*plugIn);
+        if (kind == "Export")
+            throw ArgumentError(plugIn->name + ": only filters and formats can be measured");
+        succeeded &= kind == "Filter" ? BenchFilter(bench, *plugIn) : BenchFormat(bench, *plugIn);
+    }
     return succeeded ? 0 : 1;
 }
 

@@ -20,10 +20,7 @@ int RunFilterForm(const CommandLine& line)
         DrawOutlines(outlines, document.picture);
         WritePicture(result, document.picture);
     }
-    Json::List logLines;
-    for (const FilterStep& step : outcome.steps)
-        logLines.push_back(LogLine(step));
-    return Report(line, plugIn, outcome, logLines);
+    return Report(line, plugIn, outcome, LogLines(outcome.steps));
 }
 
 }  // namespace StandIn

@@ -42,7 +42,8 @@ constexpr const char* kHelp = R"(Drives the plug-ins of LumenoPlugins.dll as the
   ./run export DraftelExport out.qz --paths FILE   runs the export on the paths of a document
   ./run call EntryTwirl 6                          selectors, one after another, with each result code
   ./run list                                       the plug-ins with their parameters
-  ./run bench Twirl                                speed and memory, of all filters where none is named
+  ./run bench Twirl                                speed and memory of filters and formats; of all filters where
+                                                   none is named
 
 A plug-in goes by its name in "./run list", in any case of letters. The exit code is 0 when it succeeded, 1
 when it failed and 2 when an argument is wrong.
@@ -64,7 +65,7 @@ Options:
   --record FILE        writes the parameters that the plug-in recorded, in the same form
   --dialog             lets the plug-in show its dialog
   --depth 8|16|32      bits a sample
-  --mode NAME          GrayScale, RGBColor, CMYKColor, LABColor, IndexedColor ...
+  --mode NAME          GrayScale, RGBColor, CMYKColor, LABColor, IndexedColor, Bitmap ...
   --resolution PPI     pixels per inch, in place of the picture's own
   --foreground R,G,B   or one number for grey; the same for --background
   --selection MASK     a grey picture: white is selected

@@ -1,12 +1,25 @@
+#include "standin/host/format.h"
+
+#include "standin/host/picture_file.h"
 #include "standin/program/forms.h"
+#include "standin/program/report.h"
 #include "standin/program/setup.h"
 
 namespace StandIn {
 
 int RunReadForm(const CommandLine& line)
 {
-    const PlugIn& plugIn = FindPlugIn(line, line.words[0], "Format");
-    throw std::runtime_error(plugIn.name + ": this host can't drive formats yet");
+    const PlugIn& plugIn = FindFormat(line, line.words[0]);
+    const std::filesystem::path file = PathOf(line.words[1]);
+    const std::filesystem::path result = ResultPath(line.words[2]);
+    if (!std::filesystem::exists(file))
+        throw FileError(file, "there is no such file");
+    Document document((Picture()));
+    document.maximumSpace = line.maximumSpace;
+    const FormatOutcome outcome = Format(plugIn).Read(file, document, ChosenRunOptions(line));
+    if (outcome.Succeeded())
+        WritePicture(result, document.picture);
+    return Report(line, plugIn, outcome, LogLines(outcome.steps));
 }
 
 }  // namespace StandIn

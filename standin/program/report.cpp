@@ -131,6 +131,28 @@ Json LogLine(const FilterStep& step)
     return line;
 }
 
+Json LogLine(const FormatStep& step)
+{
+    const FormatRecord& record = step.record;
+    const bool isLarge = record.pluginUses32BitCoordinates;
+    return Json::Members{
+        {"selector", step.selector},
+        {"result", step.result},
+        {"maximumSpace", record.maxData},
+        {"estimatedSize", record.maxDataSize},
+        {"imageSize", Json::List{isLarge ? record.imageWidth32 : record.imageWidth,
+                                 isLarge ? record.imageHeight32 : record.imageHeight}},
+        {"mode", record.imageMode},
+        {"planes", record.planes},
+        {"depth", record.depth},
+        {"area", isLarge ? RectLine(record.rect32) : RectLine(record.rect)},
+        {"areaPlanes", Json::List{record.loPlane, record.hiPlane}},
+        {"steps", Json::Members{{"column", record.columnBytes},
+                                {"row", record.rowBytes},
+                                {"plane", record.planeBytes}}},
+    };
+}
+
 int Report(const CommandLine& line, const PlugIn& plugIn, const Outcome& outcome, const Json::List& logLines)
 {
     if (!outcome.refusal.empty())

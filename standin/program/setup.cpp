@@ -1,10 +1,12 @@
 #include "standin/program/setup.h"
 
+#include "standin/direct/formats.h"
 #include "standin/host/modes.h"
 #include "standin/host/picture_file.h"
 #include "standin/host/script_json.h"
 
 #include <algorithm>
+#include <iostream>
 
 namespace StandIn {
 
@@ -15,11 +17,13 @@ ImageMode ChosenMode(const CommandLine& line, const Picture& picture)
     if (line.mode.empty())
         return UsualMode(picture.planes, picture.depth);
     const ModeInfo* info = FindMode(line.mode, picture.depth);
+    if (!info && picture.depth == 8)
+        info = FindMode(line.mode, 1);
     if (!info)
         throw ArgumentError(
             "there is no mode " + line.mode + " with " + std::to_string(picture.depth) +
             " bits; modes are GrayScale, RGBColor, CMYKColor, LABColor, IndexedColor, HSLColor, " +
-            "HSBColor, Multichannel and Duotone");
+            "HSBColor, Multichannel, Duotone and Bitmap");
     if (info->planes && picture.planes != info->planes && picture.planes != info->planes + 1)
         throw ArgumentError("--mode: " + std::string(info->name) + " has " + std::to_string(info->planes) +
                             (info->planes == 1 ? " plane" : " planes") +
@@ -35,6 +39,20 @@ std::array<uint8_t, 4> ChosenColor(const std::vector<uint8_t>& samples)
     for (size_t plane = 0; plane < color.size(); ++plane)
         color[plane] = samples.size() == 1 ? samples[0] : plane < samples.size() ? samples[plane] : 0;
     return color;
+}
+
+// Bitmaps are black and white. Without a palette, indexes are levels of grey.
+void FitToMode(Picture& picture, ImageMode mode)
+{
+    if (mode == kMode_Bitmap) {
+        for (uint8_t& sample : picture.samples)
+            sample = sample < 128 ? 0 : 255;
+    } else if (mode == kMode_IndexedColor && picture.palette.empty()) {
+        for (int32_t i = 0; i < 256; ++i) {
+            const auto level = static_cast<uint8_t>(i);
+            picture.palette.push_back({level, level, level});
+        }
+    }
 }
 
 Picture OpenSelection(const std::filesystem::path& path, const Picture& picture)
@@ -95,6 +113,14 @@ const PlugIn& FindPlugIn(const CommandLine& line, const std::string& name, std::
     throw ArgumentError(plugIn.name + " is no " + std::string(kind) + "; these are: " + names);
 }
 
+const PlugIn& FindFormat(const CommandLine& line, const std::string& name)
+{
+    const PlugIn& format = FindFormat(ChosenModule(line), FindPlugIn(line, name, "Format").name);
+    if (IsDrivenDirectly(format))
+        std::cout << format.name << " isn't offered to the host; its main is called directly.\n";
+    return format;
+}
+
 Document OpenDocument(const CommandLine& line, const std::filesystem::path& path)
 {
     Picture picture = ReadPicture(path);
@@ -103,6 +129,7 @@ Document OpenDocument(const CommandLine& line, const std::filesystem::path& path
     if (line.depth)
         picture = ConvertDepth(picture, *line.depth);
     const ImageMode mode = ChosenMode(line, picture);
+    FitToMode(picture, mode);
     Document document(std::move(picture), mode);
     document.resolution = line.resolution.value_or(document.resolution);
     if (!line.foreground.empty())

@@ -13,6 +13,8 @@ const Module& ChosenModule(const CommandLine& line);
 std::string KindOf(const PlugIn& plugIn);
 // One of another kind is an ArgumentError.
 const PlugIn& FindPlugIn(const CommandLine& line, const std::string& name, std::string_view kind);
+// Says so when the format's main has to be called directly.
+const PlugIn& FindFormat(const CommandLine& line, const std::string& name);
 
 Document OpenDocument(const CommandLine& line, const std::filesystem::path& picture);
 // The name of a picture to be written, which must say its kind.

@@ -1,0 +1,374 @@
+#include "standin/host/format.h"
+
+#include "host/selectors.h"
+#include "standin/host/availability.h"
+#include "standin/host/band.h"
+#include "standin/host/host.h"
+#include "standin/host/modes.h"
+
+#include <algorithm>
+
+namespace StandIn {
+
+namespace {
+
+constexpr int32_t kWhite16 = 32768;
+constexpr uint32_t kAllModes = ~0u;
+
+std::string NameOf(int16_t selector)
+{
+    static constexpr const char* kTasks[] = {"read", "options", "estimate", "write"};
+    static constexpr const char* kPhases[] = {"prepare", "start", "continue", "finish"};
+    if (selector == kFormat_About)
+        return "about";
+    if (selector < kFormat_ReadPrepare || selector > kFormat_WriteFinish)
+        return "selector " + std::to_string(selector);
+    const int32_t at = selector - kFormat_ReadPrepare;
+    return std::string(kTasks[at / 4]) + " " + kPhases[at % 4];
+}
+
+// A reader may count up to another white than the host.
+void ScaleToHost(Picture& picture, int32_t white)
+{
+    if (picture.depth != 16 || white == kWhite16 || white <= 0)
+        return;
+    uint16_t* samples = picture.Row<uint16_t>(0);
+    for (size_t i = 0; i < picture.samples.size() / sizeof(uint16_t); ++i)
+        samples[i] = static_cast<uint16_t>((int64_t{samples[i]} * kWhite16 + white / 2) / white);
+}
+
+// One run from the first selector to the last. The callback for the next band finds it through `current`.
+class FormatRun {
+public:
+    FormatRun(const PlugIn& plugIn, Document& document, const RunOptions& options, intptr_t& data);
+    ~FormatRun() { current = nullptr; }
+
+    FormatOutcome Read(const std::filesystem::path& file);
+    FormatOutcome Write(const std::filesystem::path& file);
+    FormatOutcome Call(std::span<const int16_t> selectors);
+
+private:
+    void DescribeDocument();
+    void DescribeColors();
+    void OfferOptions();
+    void OfferImageResources();
+
+    ResultCode Call(int16_t selector);
+    ResultCode CallInTurn(int16_t first, int16_t last);
+    ResultCode Advance();
+    ResultCode ExchangeBand();
+
+    void TakeImageResources();
+    ResultCode MakePicture();
+    void TakeDocument();
+    void TakeOptions(bool keep);
+    void Finish(ResultCode result);
+
+    static FormatRun* current;
+
+    const PlugIn& m_plugIn;
+    Document& m_document;
+    intptr_t& m_data;
+
+    DocumentDescription m_description;
+    FormatRecord m_record = {};
+    DescriptorParameters m_descriptorParameters = {};
+    Handle m_ownResources = nullptr;  // lent to the format while it writes
+    bool m_isReading = false;
+    Picture m_picture;  // being read
+    std::string m_imageResources;
+    FormatOutcome m_outcome;
+};
+
+FormatRun* FormatRun::current = nullptr;
+
+FormatRun::FormatRun(const PlugIn& plugIn, Document& document, const RunOptions& options, intptr_t& data)
+    : m_plugIn(plugIn)
+    , m_document(document)
+    , m_data(data)
+    , m_description(document)
+{
+    current = this;
+    StartRun(options, document);
+    TheHost().plugInName = plugIn.name;
+    m_descriptorParameters = {
+        .version = 0,
+        .playInfo = options.playInfo,
+        .recordInfo = 0,
+        .reserved = 0,
+        .descriptor = TheHost().descriptors.NewHandle(options.script),
+        .write = TheWriteDescriptorProcs(),
+        .read = TheReadDescriptorProcs(),
+    };
+    OfferServices(m_record, m_descriptorParameters);
+    m_record.newHandle = TheHandleProcs()->create;
+    m_record.advanceState = [] { return current->Advance(); };
+    m_record.documentInfo = m_description.Info();
+    m_record.maxData = document.maximumSpace;
+    m_record.supportedModes = kAllModes;
+    m_record.hostSupports32BitCoordinates = 1;
+    m_record.transparencyPlane = -1;
+    m_record.transparentIndex = -1;
+    m_record.maximumSample = kWhite16;
+    for (int16_t plane = 0; plane < 16; ++plane)
+        m_record.planeMap[plane] = plane;
+    DescribeDocument();
+    OfferOptions();
+    if (options.changeFormatRecord)
+        options.changeFormatRecord(m_record);
+}
+
+void FormatRun::DescribeDocument()
+{
+    const Picture& picture = m_document.picture;
+    if (picture.samples.empty())
+        return;
+    const Json::List& mostPlanes = m_plugIn.properties["FormatMaxChannels"].Items();
+    int32_t planes = picture.planes;
+    if (const size_t mode = m_document.mode; mode < mostPlanes.size() && mostPlanes[mode].Integer() > 0)
+        planes = std::min(planes, static_cast<int32_t>(mostPlanes[mode].Integer()));
+    m_record.imageMode = m_document.mode;
+    m_record.imageWidth32 = picture.width;
+    m_record.imageHeight32 = picture.height;
+    m_record.imageWidth = static_cast<int16_t>(picture.width);
+    m_record.imageHeight = static_cast<int16_t>(picture.height);
+    m_record.depth = static_cast<int16_t>(m_document.mode == kMode_Bitmap ? 1 : picture.depth);
+    m_record.planes = static_cast<int16_t>(planes);
+    m_record.hRes = m_record.vRes = static_cast<Fixed>(m_document.resolution * kFixedOne);
+    // A format that can't write transparency gets it as a further channel.
+    const Json& flags = m_plugIn.properties["FormatFlags"];
+    if (planes > m_document.ColorPlanes() && (flags.IsNull() || flags["CanWriteTransparency"].Flag()))
+        m_record.transparencyPlane = m_document.ColorPlanes();
+    DescribeColors();
+}
+
+void FormatRun::DescribeColors()
+{
+    const std::vector<PaletteColor>& palette = m_document.picture.palette;
+    for (size_t i = 0; i < 256; ++i) {
+        PaletteColor color;
+        if (i < palette.size())
+            color = palette[i];
+        else if (m_document.mode == kMode_GrayScale)
+            color.red = color.green = color.blue = static_cast<uint8_t>(i);
+        else if (m_document.mode == kMode_Bitmap && i == 0)
+            color.red = color.green = color.blue = 255;
+        m_record.redTable[i] = color.red;
+        m_record.greenTable[i] = color.green;
+        m_record.blueTable[i] = color.blue;
+    }
+    m_record.colorTableSize = static_cast<int32_t>(palette.size());
+    const auto transparent = std::ranges::find(palette, 0, &PaletteColor::alpha);
+    if (transparent != palette.end())
+        m_record.transparentIndex = static_cast<int32_t>(transparent - palette.begin());
+}
+
+void FormatRun::OfferOptions()
+{
+    const FormatOptions& options = m_document.formatOptions;
+    if (options.format == m_plugIn.name)
+        m_record.options = TheHost().memory.NewHandle(options.content.data(), options.content.size());
+}
+
+void FormatRun::OfferImageResources()
+{
+    const std::string& resources = m_document.imageResources;
+    if (resources.empty())
+        return;
+    m_ownResources = TheHost().memory.NewHandle(resources.data(), resources.size());
+    m_record.imageResources = m_ownResources;
+    m_record.imageResourcesSize = static_cast<int32_t>(resources.size());
+}
+
+ResultCode FormatRun::Call(int16_t selector)
+{
+    ResultCode result = kNoError;
+    AboutRecord about = MakeAboutRecord();
+    void* record = selector == kFormat_About ? static_cast<void*>(&about) : &m_record;
+    m_plugIn.entry(selector, record, &m_data, &result);
+    if (!TheHost().memory.IsIntact())
+        TheHost().calls.Blame("something was written beside a buffer at " + NameOf(selector));
+    m_outcome.steps.push_back({NameOf(selector), result, m_record});
+    return result;
+}
+
+ResultCode FormatRun::CallInTurn(int16_t first, int16_t last)
+{
+    ResultCode result = kNoError;
+    for (int16_t selector = first; selector <= last && !result; ++selector)
+        result = Call(selector);
+    return result;
+}
+
+FormatOutcome FormatRun::Read(const std::filesystem::path& file)
+{
+    m_isReading = true;
+    m_record.file = file.c_str();
+    ResultCode result = CallInTurn(kFormat_ReadPrepare, kFormat_ReadStart);
+    if (!result) {
+        TakeImageResources();
+        result = Call(kFormat_ReadContinue);
+        const ResultCode finishing = Call(kFormat_ReadFinish);
+        if (!result)
+            result = finishing;
+    }
+    if (!result)
+        result = MakePicture();  // unless a band has come
+    if (!result)
+        TakeDocument();
+    Finish(result);
+    return std::move(m_outcome);
+}
+
+FormatOutcome FormatRun::Write(const std::filesystem::path& file)
+{
+    std::filesystem::path newFile = file;
+    newFile += ".new";
+    m_record.file = newFile.c_str();
+    OfferImageResources();
+    ResultCode result = CallInTurn(kFormat_OptionsPrepare, kFormat_WriteStart);
+    if (!result) {
+        result = ExchangeBand();
+        if (!result)
+            result = Call(kFormat_WriteContinue);
+        const ResultCode finishing = Call(kFormat_WriteFinish);
+        if (!result)
+            result = finishing;
+    }
+    Finish(result);
+    std::error_code ignored;
+    if (result)
+        std::filesystem::remove(newFile, ignored);
+    else
+        std::filesystem::rename(newFile, file);
+    return std::move(m_outcome);
+}
+
+FormatOutcome FormatRun::Call(std::span<const int16_t> selectors)
+{
+    ResultCode result = kNoError;
+    for (const int16_t selector : selectors)
+        result = Call(selector);
+    Finish(result);
+    return std::move(m_outcome);
+}
+
+ResultCode FormatRun::Advance()
+{
+    return TheHost().calls.Enter("advanceState") ? kIoError : ExchangeBand();
+}
+
+ResultCode FormatRun::ExchangeBand()
+{
+    if (!TheHost().memory.IsIntact())
+        TheHost().calls.Blame("something was written beside a buffer before advanceState");
+    const Band band(m_record);
+    if (!m_isReading)
+        return band.FillFrom(m_document.picture);
+    if (const ResultCode error = MakePicture())
+        return error;
+    return band.CopyTo(m_picture);
+}
+
+// The format may dispose of them in the next call.
+void FormatRun::TakeImageResources()
+{
+    if (m_record.imageResources)
+        m_imageResources.assign(*m_record.imageResources, m_record.imageResourcesSize);
+}
+
+// At the first band, when everything about the image is known.
+ResultCode FormatRun::MakePicture()
+{
+    if (!m_picture.samples.empty())
+        return kNoError;
+    const bool isLarge = m_record.pluginUses32BitCoordinates;
+    const int32_t width = isLarge ? m_record.imageWidth32 : m_record.imageWidth;
+    const int32_t height = isLarge ? m_record.imageHeight32 : m_record.imageHeight;
+    const int32_t depth = m_record.depth == 1 ? 8 : m_record.depth;
+    if (width < 1 || height < 1 || m_record.planes < 1 || (depth != 8 && depth != 16 && depth != 32) ||
+        m_record.imageMode < 0 || m_record.imageMode > kMode_Gray32) {
+        TheHost().calls.Blame("the format announces an image that can't be");
+        return kFormatBadParameters;
+    }
+    if (int64_t{width} * height * m_record.planes > m_document.maximumSpace / (depth / 8))
+        return kOutOfMemory;
+    m_picture = Picture(width, height, m_record.planes, depth);
+    return kNoError;
+}
+
+void FormatRun::TakeDocument()
+{
+    auto mode = static_cast<ImageMode>(m_record.imageMode);
+    if (const ModeInfo* info = FindMode(InfoOf(mode).name, m_record.depth))
+        mode = info->mode;
+    if (mode == kMode_IndexedColor) {
+        for (int32_t i = 0; i < 256; ++i)
+            m_picture.palette.push_back({m_record.redTable[i], m_record.greenTable[i], m_record.blueTable[i],
+                                         static_cast<uint8_t>(i == m_record.transparentIndex ? 0 : 255)});
+    }
+    ScaleToHost(m_picture, m_record.maximumSample);
+    m_picture.resolution = static_cast<double>(m_record.hRes) / kFixedOne;
+    Document document(std::move(m_picture), mode);
+    document.maximumSpace = m_document.maximumSpace;
+    document.properties = std::move(m_document.properties);
+    document.resources = std::move(m_document.resources);
+    document.imageResources = std::move(m_imageResources);
+    m_document = std::move(document);
+}
+
+void FormatRun::TakeOptions(bool keep)
+{
+    Memory& memory = TheHost().memory;
+    const Handle options = m_record.options;
+    if (!memory.IsHandle(options))
+        return;
+    if (keep)
+        m_document.formatOptions = {m_plugIn.name, std::string(*options, memory.BlockOf(options).Size())};
+    memory.FreeHandle(options);
+}
+
+void FormatRun::Finish(ResultCode result)
+{
+    Host& host = TheHost();
+    const Handle recorded = m_descriptorParameters.descriptor;
+    m_outcome.result = result;
+    if (const Script* script = host.descriptors.Find(recorded); script && !result)
+        m_outcome.recorded = *script;
+    host.memory.FreeHandle(recorded);
+    host.memory.FreeHandle(m_ownResources);
+    TakeOptions(!result);
+    host.memory.Keep(reinterpret_cast<Handle>(m_data));
+    EndRun(m_outcome);
+}
+
+}  // namespace
+
+FormatOutcome Format::Read(const std::filesystem::path& file, Document& document, const RunOptions& options)
+{
+    // What the document was before is no concern of the format's.
+    Document opened((Picture()));
+    opened.maximumSpace = document.maximumSpace;
+    opened.properties = document.properties;
+    FormatOutcome outcome = FormatRun(m_plugIn, opened, options, m_data).Read(file);
+    if (outcome.Succeeded())
+        document = std::move(opened);
+    return outcome;
+}
+
+FormatOutcome Format::Write(Document& document, const std::filesystem::path& file, const RunOptions& options)
+{
+    FormatOutcome outcome;
+    outcome.refusal = WhyUnavailable(m_plugIn.properties, document);
+    if (outcome.refusal.empty())
+        return FormatRun(m_plugIn, document, options, m_data).Write(file);
+    outcome.result = kFilterBadMode;
+    return outcome;
+}
+
+FormatOutcome Format::Call(Document& document, std::span<const int16_t> selectors, const RunOptions& options)
+{
+    return FormatRun(m_plugIn, document, options, m_data).Call(selectors);
+}
+
+}  // namespace StandIn
