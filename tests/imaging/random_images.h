@@ -71,7 +71,7 @@ protected:
     {
         std::unique_ptr<Velmar::CPixmap> image;
         if (Pick(0, 2) == 0) {
-            image = std::make_unique<Velmar::CMemoryPixmap>(depth, width, height, planes, Pick(1, 4));
+            image = std::make_unique<Velmar::CMemoryPixmap>(depth, width, height, planes, 1 << Pick(0, 2));
         } else {
             const int depthShift = depth == 8 ? 3 : depth == 16 ? 4 : 5;
             image = std::make_unique<Velmar::CVirtualPixmap>(depthShift, width, height, planes, Pick(0, 3),
