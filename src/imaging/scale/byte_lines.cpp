@@ -75,6 +75,15 @@ bool IsCertain(int32_t share)
     return !isDoubtful;
 }
 
+void AverageBytes(uint8_t* to, const uint8_t* first, const uint8_t* last, int32_t length)
+{
+    RunVectorKernel([=]() VECTOR_KERNEL {
+#pragma GCC ivdep
+        for (int32_t i = 0; i < length; ++i)
+            to[i] = static_cast<uint8_t>((first[i] + last[i] + 1) >> 1);
+    });
+}
+
 }  // namespace
 
 void TransposeBytes(PixelPlane<uint8_t> to, PixelPlane<uint8_t> from, int32_t width, int32_t height)
@@ -111,15 +120,6 @@ bool BlendBytes(uint8_t* to, const uint8_t* first, const uint8_t* last, const Pi
                                          kPartBits);
     });
     return true;
-}
-
-void AverageBytes(uint8_t* to, const uint8_t* first, const uint8_t* last, int32_t length)
-{
-    RunVectorKernel([=]() VECTOR_KERNEL {
-#pragma GCC ivdep
-        for (int32_t i = 0; i < length; ++i)
-            to[i] = static_cast<uint8_t>((first[i] + last[i] + 1) >> 1);
-    });
 }
 
 bool SumBytes(uint8_t* to, PixelPlane<uint8_t> lines, const PixScaleWeight& weight, double factor,

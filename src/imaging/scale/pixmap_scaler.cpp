@@ -91,15 +91,23 @@ void CPixmapScaler::DoStep(int32_t column, int32_t row, uint32_t step)
 
 void CPixmapScaler::ScaleAtOnce()
 {
-    constexpr int64_t kSourceRows = 128;  // at a time: few enough to stay in the processor's cache
     const CRectI bounds = GetBounds();
     if (IsEmptyRect(bounds))
         return;
     const CRectI source = MapToSource(bounds);
-    const auto height =
-        static_cast<int32_t>(std::max<int64_t>(kSourceRows * RectHeight(bounds) / RectHeight(source), 1));
-    for (int32_t top = bounds.top; top < bounds.bottom; top += height)
-        ResampleRect({bounds.left, top, bounds.right, std::min<int32_t>(top + height, bounds.bottom)});
+    // So much at a time that it stays in the processor's cache, and whole rows where they aren't very long.
+    constexpr int64_t kRows = 128;
+    constexpr int64_t kSamples = 1 << 20;
+    const int64_t rowsOfOne = RectHeight(source) / RectHeight(bounds) + 1;
+    const int64_t columnsOfOne = RectWidth(source) / RectWidth(bounds) + 1;
+    const auto height = static_cast<int32_t>(
+        std::clamp<int64_t>(kRows * RectHeight(bounds) / RectHeight(source), 1, RectHeight(bounds)));
+    const auto width =
+        static_cast<int32_t>(std::max<int64_t>(kSamples / std::max(kRows, rowsOfOne) / columnsOfOne, 1));
+    for (int32_t top = bounds.top; top < bounds.bottom; top += height) {
+        for (int32_t left = bounds.left; left < bounds.right; left += width)
+            ResampleRect(IntersectRects({left, top, left + width, top + height}, bounds));
+    }
 }
 
 void CPixmapScaler::ResampleRect(const CRectI& rect)
