@@ -20,8 +20,9 @@ CTileStore& CTileStore::operator=(const CTileStore& other)
 {
     if (&other == this)
         return *this;
+    std::vector<CVirtualTile*> tiles(other.m_tiles.size());
     ReleaseAll();
-    m_tiles.resize(other.m_tiles.size());
+    m_tiles.swap(tiles);
     m_tileClass = other.m_tileClass;
     return *this;
 }

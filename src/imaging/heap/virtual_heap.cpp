@@ -154,10 +154,14 @@ CVirtualHeap::~CVirtualHeap()
 void CVirtualHeap::Init(const std::vector<CString>& scratchFolders)
 {
     const std::lock_guard lock(s_lock);
-    if (m_isInitialised)
-        return;
+    if (!std::exchange(m_isInitialised, true))
+        m_scratchFolders = scratchFolders;
+}
+
+void CVirtualHeap::CreateScratchFiles()
+{
     const std::wstring name = GetScratchFileBaseName();
-    const auto volumes = FindScratchVolumes(scratchFolders);
+    const auto volumes = FindScratchVolumes(m_scratchFolders);
     for (const auto& [folder, freeSpace] : volumes) {
         for (uint64_t space = freeSpace; space > CScratchFile::kMaximumSize;
              space -= CScratchFile::kMaximumSize) {
@@ -169,7 +173,6 @@ void CVirtualHeap::Init(const std::vector<CString>& scratchFolders)
         AddScratchFile(volume.folder + name);
     if (m_files.empty())
         AddScratchFile(GetTemporaryFolder() + name);
-    m_isInitialised = true;
 }
 
 bool CVirtualHeap::AddScratchFile(const std::wstring& path)
@@ -217,7 +220,8 @@ CVirtualTile& CVirtualHeap::AcquireTile(uint8_t tileClass, uint64_t minimumCount
 uint64_t CVirtualHeap::ReserveTiles(uint8_t tileClass, uint64_t count)
 {
     const std::lock_guard lock(s_lock);
-    Init();
+    if (!std::exchange(m_hasFiles, true))
+        CreateScratchFiles();
     const uint64_t& ready = m_freeTileCounts[tileClass];
     for (const auto& file : m_files) {
         if (ready < count)

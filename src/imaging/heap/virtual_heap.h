@@ -116,6 +116,7 @@ private:
 
     using Blocks = std::list<CHeapBlock>;
 
+    void CreateScratchFiles();
     bool AddScratchFile(const std::wstring& path);
     void AddTiles(CScratchFile& file, uint8_t tileClass, uint64_t count);
 
@@ -132,6 +133,7 @@ private:
     static std::recursive_mutex s_lock;
     static CVirtualHeap* s_current;
 
+    std::vector<CString> m_scratchFolders;
     std::vector<std::unique_ptr<CScratchFile>> m_files;
     std::deque<CVirtualTile> m_tiles;
     std::array<CVirtualTile*, kTileClassCount> m_freeTiles{};
@@ -144,6 +146,7 @@ private:
     uint64_t m_bytesFree = 0;
     uint64_t m_limit;
     bool m_isInitialised = false;
+    bool m_hasFiles = false;
 };
 
 }  // namespace Velmar

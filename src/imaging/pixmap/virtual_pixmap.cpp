@@ -31,6 +31,16 @@ CVirtualPixmap::CVirtualPixmap(uint8_t depthShift, int32_t width, int32_t height
         m_tiles.AcquireAll();
 }
 
+CVirtualPixmap& CVirtualPixmap::operator=(const CVirtualPixmap& other)
+{
+    m_tiles = other.m_tiles;
+    CPixmap::operator=(other);
+    m_tilesAcross = other.m_tilesAcross;
+    m_tilesDown = other.m_tilesDown;
+    m_interleavePlanes = other.m_interleavePlanes;
+    return *this;
+}
+
 void CVirtualPixmap::ComputeGrid(int32_t width, int32_t height)
 {
     m_width = std::max(width, 0);

@@ -19,8 +19,9 @@ public:
     // each other in the heap, else plane follows plane.
     CVirtualPixmap(uint8_t depthShift, int32_t width, int32_t height, int32_t planeCount, uint8_t tileSize,
                    bool interleavePlanes, bool acquireNow);
-    CVirtualPixmap(const CVirtualPixmap&) = default;  // of the same size: contents aren't copied
-    CVirtualPixmap& operator=(const CVirtualPixmap&) = default;
+    // Copies have the size but not the contents.
+    CVirtualPixmap(const CVirtualPixmap&) = default;
+    CVirtualPixmap& operator=(const CVirtualPixmap& other);
 
     void SetSize(int32_t width, int32_t height) override;  // a failure leaves the old one
     CTileLock LockTile(int32_t column, int32_t row, int32_t plane) const override;
