@@ -1,6 +1,7 @@
 #pragma once
 // Kernels that combine 8-bit samples under an alpha or a mask. A display pixel is 32 bits whose bytes are
-// blue, green, red and alpha. Sizes and planes come from the destination.
+// blue, green, red and alpha. Sizes and planes come from the destination, which may also be one of the
+// sources.
 
 #include "imaging/pixmap/pixmap.h"
 

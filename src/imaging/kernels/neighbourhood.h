@@ -34,7 +34,7 @@ void PixMinimum8(const CPixelBuffer& destination, const CPixelBuffer& source, co
 // The most frequent value, and of several the smallest.
 void PixMode8(const CPixelBuffer& destination, const CPixelBuffer& source, const PixBox& box);
 
-// The value that is the so manieth (from 1) when those of the box are sorted. The histogram has a place for
+// The value that stands at the rank, from 1, when those of the box are sorted. The histogram has a place for
 // every value that occurs.
 void PixRank8(const CPixelBuffer& destination, const CPixelBuffer& source, const PixBox& box, uint32_t rank);
 void PixRank32(const CPixelBuffer& destination, const CPixelBuffer& source, std::span<uint32_t> histogram,
