@@ -26,39 +26,10 @@ int32_t Height(const Rect16& rect)
 void AskForFirstTile(FilterRecord& record)
 {
     const AreaSize tile = DistortionTileSize(record);
-    const Rect16& filter = record.filterRect;
-    record.inRect = filter;
+    record.inRect = record.filterRect;
     ++record.inRect.bottom;  // the neighbours for the interpolation
     ++record.inRect.right;
-    record.outRect = filter;
-    record.outRect.bottom = static_cast<int16_t>(filter.top + tile.height);
-    record.outRect.right = static_cast<int16_t>(filter.left + tile.width);
-}
-
-void AskForMask(FilterRecord& record, bool weighsSelection)
-{
-    if (!record.haveMask)
-        return;
-    record.maskRate = record.inputRate;
-    record.maskRect = record.isFloating ? record.outRect : record.inRect;
-    if (weighsSelection && !record.isFloating)
-        record.autoMask = 0;
-}
-
-void AskForPlanes(FilterRecord& record)
-{
-    record.inLoPlane = 0;
-    record.outLoPlane = 0;
-    record.inHiPlane = static_cast<int16_t>(record.planes - 1);
-    record.outHiPlane = record.inHiPlane;
-    if (record.isFloating)
-        return;
-    if (record.inLayerPlanes && record.inTransparencyMask)
-        record.inHiPlane = static_cast<int16_t>(record.inLayerPlanes + record.inTransparencyMask +
-                                                record.inLayerMasks + record.inInvertedLayerMasks - 1);
-    if (record.outLayerPlanes && record.outTransparencyMask)
-        record.outHiPlane = static_cast<int16_t>(record.outLayerPlanes + record.outTransparencyMask +
-                                                 record.outLayerMasks + record.outInvertedLayerMasks - 1);
+    Project::AskForFirstTile(record, tile.width, tile.height);
 }
 
 // The corner of the filter's rectangle in the coordinates of the other rectangles, which the preview reduces.
@@ -93,7 +64,9 @@ ResultCode StartDistortion(Distortion& distortion, FilterRecord& record, const D
     distortion.method = GetInterpolationMethod(&record);
     if (options.choosesTiles)
         AskForFirstTile(record);
-    AskForMask(record, options.weighsSelection);
+    AskForMask(record);
+    if (options.weighsSelection && record.haveMask && !record.isFloating)
+        record.autoMask = 0;
     AskForPlanes(record);
     record.inputPadding = record.outputPadding = record.maskPadding = kPadding_RepeatEdge;
     distortion.pool.Start();
@@ -120,11 +93,6 @@ ResultCode ReportDistortion(const FilterRecord& record)
 {
     ShowDistortionProgress(record);
     return AskAbort(record);
-}
-
-bool HasPixels(const FilterRecord& record)
-{
-    return record.inData && record.outData;
 }
 
 const uint8_t* SelectionToWeight(const FilterRecord& record)

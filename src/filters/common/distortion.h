@@ -97,8 +97,6 @@ ResultCode ProcessDistortedTile(Distortion& distortion, FilterRecord& record, bo
 
 // ---- the steps of a tile, for filters that sample in another way
 
-// False when the host has delivered no pixels.
-bool HasPixels(const FilterRecord& record);
 // The selection as far as the filter has to weight it, else null.
 const uint8_t* SelectionToWeight(const FilterRecord& record);
 TileStrip StripOfTile(const FilterRecord& record, int32_t firstRow, int32_t endRow);

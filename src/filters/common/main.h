@@ -112,9 +112,9 @@ ResultCode RunStep(Globals& globals, const FilterSteps<Globals>& steps, int16_t 
 
 // The body of a main. The globals block is created at the first call, in the host's data word, and `current`
 // points to it, for the filter's dialog and its hooks. A filter that leaves the host's word alone passes a
-// static one of its own.
-template <typename Globals>
-void RunFilterMain(Globals*& current, const FilterSteps<Globals>& steps, int16_t selector,
+// static one of its own. Filters that share their steps derive their globals from those of the steps.
+template <typename Globals, typename StepGlobals>
+void RunFilterMain(Globals*& current, const FilterSteps<StepGlobals>& steps, int16_t selector,
                    FilterRecord* record, intptr_t* data, ResultCode* result)
 {
     if (!*data) {
@@ -127,7 +127,7 @@ void RunFilterMain(Globals*& current, const FilterSteps<Globals>& steps, int16_t
     }
     current = reinterpret_cast<Globals*>(*data);
     current->record = record;
-    *result = RunStep(*current, steps, selector);
+    *result = RunStep<StepGlobals>(*current, steps, selector);
 }
 
 }  // namespace Project

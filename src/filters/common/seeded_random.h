@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <ctime>
 
 namespace Project {
 
@@ -8,7 +9,8 @@ namespace Project {
 // picture for ever, so neither the sequence nor the order in which a filter draws from it may change.
 class SeededRandom {
 public:
-    explicit SeededRandom(uint32_t seed = 1)
+    SeededRandom() = default;
+    explicit SeededRandom(uint32_t seed)
         : m_state(seed)
     {
     }
@@ -21,7 +23,13 @@ public:
     }
 
 private:
-    uint32_t m_state;
+    uint32_t m_state = 1;
 };
+
+// For a run that isn't recorded yet.
+inline uint32_t SeedFromClock()
+{
+    return static_cast<uint32_t>(std::time(nullptr));
+}
 
 }  // namespace Project

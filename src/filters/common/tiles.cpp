@@ -20,6 +20,43 @@ void ClearRectangles(FilterRecord& record)
         record.maskRect = {};
 }
 
+bool HasPixels(const FilterRecord& record)
+{
+    return record.inData && record.outData;
+}
+
+void AskForFirstTile(FilterRecord& record, int32_t tileWidth, int32_t tileHeight)
+{
+    const Rect16& filter = record.filterRect;
+    record.outRect = filter;
+    record.outRect.bottom = static_cast<int16_t>(std::min(filter.top + tileHeight, int32_t{filter.bottom}));
+    record.outRect.right = static_cast<int16_t>(std::min(filter.left + tileWidth, int32_t{filter.right}));
+}
+
+void AskForMask(FilterRecord& record)
+{
+    if (!record.haveMask)
+        return;
+    record.maskRate = record.inputRate;
+    record.maskRect = record.isFloating ? record.outRect : record.inRect;
+}
+
+void AskForPlanes(FilterRecord& record)
+{
+    record.inLoPlane = 0;
+    record.outLoPlane = 0;
+    record.inHiPlane = static_cast<int16_t>(record.planes - 1);
+    record.outHiPlane = record.inHiPlane;
+    if (record.isFloating)
+        return;
+    if (record.inLayerPlanes && record.inTransparencyMask)
+        record.inHiPlane = static_cast<int16_t>(record.inLayerPlanes + record.inTransparencyMask +
+                                                record.inLayerMasks + record.inInvertedLayerMasks - 1);
+    if (record.outLayerPlanes && record.outTransparencyMask)
+        record.outHiPlane = static_cast<int16_t>(record.outLayerPlanes + record.outTransparencyMask +
+                                                 record.outLayerMasks + record.outInvertedLayerMasks - 1);
+}
+
 void MoveToNextTile(FilterRecord& record, int32_t tileWidth, int32_t tileHeight)
 {
     const Rect16& filter = record.filterRect;

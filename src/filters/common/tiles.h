@@ -9,6 +9,18 @@ namespace Project {
 bool HasRectangles(const FilterRecord& record);
 void ClearRectangles(FilterRecord& record);
 
+// Whether the host has delivered what was asked for.
+bool HasPixels(const FilterRecord& record);
+
+// The out rectangle becomes the top left tile of the filter's rectangle, cut at the edges.
+void AskForFirstTile(FilterRecord& record, int32_t tileWidth, int32_t tileHeight);
+
+// For the in and out rectangles now set.
+void AskForMask(FilterRecord& record);
+
+// All planes of the image, or of the layer with its transparency and masks.
+void AskForPlanes(FilterRecord& record);
+
 // Moves the out rectangle to the next tile of the filter's rectangle: to the right, then down, cut at the
 // edges. After the last one it clears all rectangles.
 void MoveToNextTile(FilterRecord& record, int32_t tileWidth, int32_t tileHeight);

@@ -1,0 +1,49 @@
+#pragma once
+// An image as a grid of square cells with two random points in each. A point has the colour beneath it, and a
+// pixel takes the colour of the nearest point, blended along the border with the next ones. Rows and columns
+// count from the corner of the area that the grid covers.
+
+#include "filters/common/seeded_random.h"
+#include "host/memory/work_buffer.h"
+
+namespace Project {
+
+struct CellPoint {
+    int16_t row;
+    int16_t column;
+};
+
+// Where the host has put the pixels of a rectangle.
+struct PixelBlock {
+    char* data;  // of its first pixel
+    int32_t rowBytes;
+    int32_t columnBytes;
+};
+
+struct CellPoints {
+    int32_t Columns() const { return width / cellSize + 1; }  // of cells
+    int32_t Rows() const { return height / cellSize + 1; }
+    int64_t Count() const { return int64_t{2} * Columns() * Rows(); }
+
+    int32_t width = 0;
+    int32_t height = 0;
+    int32_t cellSize = 0;
+    int32_t planes = 0;
+    int32_t depth = 0;
+    WorkBuffer<CellPoint> points = {};  // cell by cell
+    WorkBuffer<char> colours = {};      // of the points, and then what shows where no point is near enough
+};
+
+ResultCode SetUpCellPoints(CellPoints& cells, int32_t width, int32_t height, int32_t cellSize, int32_t planes,
+                           int32_t depth);
+
+// Draws the points of a row of cells. They fall on the first `spread` rows and columns of each cell; the
+// block holds the pixels beneath.
+void PlaceCellPoints(CellPoints& cells, int32_t cellRow, int32_t spread, const PixelBlock& source,
+                     SeededRandom& random);
+
+// Paints a rectangle of the area. Points farther than `reach`, in sixteenths of a pixel, don't show.
+void PaintCellPoints(const CellPoints& cells, const Rect32& rect, int32_t reach,
+                     const PixelBlock& destination);
+
+}  // namespace Project

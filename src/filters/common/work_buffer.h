@@ -1,2 +1,0 @@
-#pragma once
-#include "host/memory/work_buffer.h"

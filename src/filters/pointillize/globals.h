@@ -1,0 +1,26 @@
+#pragma once
+// Pointillize paints the picture anew with dots of slightly varied colours on a canvas of the background
+// colour. The user chooses the size of the dots.
+
+#include "filters/common/cell_filter.h"
+
+#include <span>
+
+namespace Project {
+
+struct PointillizeGlobals : CellGlobals {
+    PointillizeGlobals();
+};
+
+extern PointillizeGlobals* pointillizeGlobals;  // of the current call
+
+int32_t PointillizeMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result);
+
+// Shows the dialog. kUserCancelled when the user closes it otherwise than with OK.
+ResultCode RunPointillizeDialog();
+
+// The colour that shows between the dots, from the host's bytes. Planes without a byte are 0.
+void SetCanvasColour(CellPoints& cells, std::span<const uint8_t> colour);
+void VaryDotColours(CellPoints& cells, SeededRandom& random);
+
+}  // namespace Project
