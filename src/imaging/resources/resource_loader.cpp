@@ -80,4 +80,17 @@ bool LoadResourceByIndex(const CResourceRef& resources, CBlock& data, const char
     return isFound;
 }
 
+std::vector<std::string> GetResourceTypes(const CResourceRef& resources)
+{
+    std::vector<std::string> types;
+    const auto visit = [](HMODULE, char* type, LONG_PTR context) -> BOOL {
+        auto& types = *reinterpret_cast<std::vector<std::string>*>(context);
+        types.push_back(IS_INTRESOURCE(type) ? "#" + std::to_string(reinterpret_cast<uintptr_t>(type))
+                                             : type);
+        return TRUE;
+    };
+    EnumResourceTypesA(resources.module, visit, reinterpret_cast<LONG_PTR>(&types));
+    return types;
+}
+
 }  // namespace Velmar

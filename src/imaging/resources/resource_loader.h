@@ -6,6 +6,8 @@
 #include "foundation/start/resources.h"
 
 #include <cstdint>
+#include <string>
+#include <vector>
 
 namespace Velmar {
 
@@ -13,5 +15,9 @@ CResourceRef GetResourceModule();  // the module itself
 
 bool LoadResourceById(const CResourceRef& resources, CBlock& data, const char* type, uint16_t id);
 bool LoadResourceByName(const CResourceRef& resources, CBlock& data, const char* type, const char* name);
+
+// The types that the module has resources of, in the system's order. Numbers are given as "#" and the number,
+// which the operations above take, too.
+std::vector<std::string> GetResourceTypes(const CResourceRef& resources);
 
 }  // namespace Velmar

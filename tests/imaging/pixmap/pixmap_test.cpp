@@ -1,5 +1,7 @@
 #include "imaging/pixmap/virtual_pixmap.h"
 
+#include "imaging/pixmap/pixmap_cache.h"
+
 #include "imaging/kernels/copy.h"
 #include "imaging/random_images.h"
 
@@ -44,6 +46,21 @@ TEST(Pixmaps, CopyTheirPixelsAndNeverOutgrowTheirMemory)
     EXPECT_ANY_THROW(image.SetSize(0x7FFFFFF0, 0x7FFFFFF0));
     EXPECT_EQ(image.GetSize(), (CPointI{0, 0}));
     EXPECT_ANY_THROW(CMemoryPixmap(32, 0x40000000, 1, 1));
+}
+
+TEST(Pixmaps, KeepTheirDescriptorUpToDate)
+{
+    CPixmapCache cache({0, 0, 4, 4}, 8, 2);
+    CPixmapCache copy(cache);
+    EXPECT_EQ(copy.GetBuffer().planePtrs[0], copy.GetPixmap().GetBaseAddress());
+    cache.SetBounds({5, 5, 100, 100});
+    EXPECT_EQ(cache.GetBuffer().GetBounds(), (CRectI{5, 5, 100, 100}));
+    EXPECT_EQ(cache.GetBuffer().planePtrs[0], cache.GetPixmap().GetBaseAddress());
+    copy = cache;
+    EXPECT_EQ(copy.LockRect({0, 0, 7, 7}, {1, 1}).planePtrs[0],
+              copy.GetPixmap().GetBaseAddress() + copy.GetPixmap().GetPlaneBytes());
+    cache.Reset();
+    EXPECT_TRUE(cache.GetBuffer().planePtrs.empty());
 }
 
 TEST(Pixmaps, DivideVirtualOnesIntoTiles)

@@ -4,6 +4,7 @@
 #include "imaging/png/png_decoder.h"
 #include "imaging/resources/resource_loader.h"
 
+#include <algorithm>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <iterator>
@@ -108,4 +109,9 @@ TEST(Resources, AreFoundByNameNumberAndOrder)
     EXPECT_FALSE(LoadResourceById(module, byName, "JSON", 4711));
     EXPECT_EQ(byName.GetSize(), 0u);
     EXPECT_EQ(CountResourcesOfType(module, "none"), 0u);
+
+    const std::vector<std::string> types = GetResourceTypes(module);
+    EXPECT_EQ(std::ranges::count(types, "JSON"), 1);
+    for (const std::string& type : types)
+        EXPECT_GT(CountResourcesOfType(module, type.c_str()), 0u) << type;
 }
