@@ -1,5 +1,6 @@
 #include "dialogs/runner.h"
 
+#include "host/bridge/lumeno_error.h"
 #include "host/frame/filter.h"
 #include "host/frame/format.h"
 
@@ -10,11 +11,12 @@ bool RunFilterDialog()
     return static_cast<PFilter*>(Velmar::CLumenoFilter::Current())->RunDialog();
 }
 
-// Formats without a plug-in class have no dialog.
 bool RunFormatDialog()
 {
     auto* format = dynamic_cast<PFormat*>(Velmar::CLumenoFormat::Current());
-    return format && format->RunDialog();
+    if (!format)  // only its main is called
+        throw Velmar::CLumenoError(kDialogUnavailable);
+    return format->RunDialog();
 }
 
 ResultCode RunFilterDialog(void (*storeParameters)(bool reset))

@@ -50,13 +50,32 @@ void ExpectSuccess(const Outcome& outcome)
     ExpectClean(outcome);
 }
 
-// Everything that a file holds, except for colours that no pixel has.
+// The samples in colour, as many planes as both pictures have. Some formats read grey ones as indexed, or add
+// a plane.
+std::vector<uint8_t> VisibleSamples(const Picture& picture, int32_t planes)
+{
+    const size_t sampleBytes = picture.depth / 8;
+    std::vector<uint8_t> samples;
+    for (size_t at = 0; at < picture.samples.size(); at += picture.PixelBytes()) {
+        for (int32_t plane = 0; plane < planes; ++plane) {
+            const uint8_t* sample = &picture.samples[at + (picture.planes < 3 ? 0 : plane) * sampleBytes];
+            samples.insert(samples.end(), sample, sample + sampleBytes);
+        }
+    }
+    return samples;
+}
+
 void ExpectAlike(const Document& opened, const Document& saved)
 {
-    EXPECT_EQ(opened.mode, saved.mode);
-    EXPECT_EQ(ExpandPalette(opened.picture).samples, ExpandPalette(saved.picture).samples);
-    EXPECT_EQ(opened.picture.width, saved.picture.width);
-    EXPECT_EQ(opened.picture.planes, saved.picture.planes);
+    const Picture after = ExpandPalette(opened.picture);
+    const Picture before = ExpandPalette(saved.picture);
+    EXPECT_EQ(after.width, before.width);
+    EXPECT_EQ(after.height, before.height);
+    EXPECT_EQ(after.depth, before.depth);
+    const int32_t planes = std::max(3, std::min(after.planes, before.planes));
+    EXPECT_TRUE(after.samples == before.samples ||
+                VisibleSamples(after, planes) == VisibleSamples(before, planes));
+    EXPECT_EQ(opened.mode == kMode_Bitmap, saved.mode == kMode_Bitmap);
 }
 
 // Every call that a good run has made fails once: the first ones and the last show every place in the code.

@@ -1,0 +1,119 @@
+#pragma once
+// Windows and OS/2 bitmaps of 1, 4, 8, 16, 24 and 32 bits a pixel, some of them run-length encoded or with
+// channel masks.
+
+#include "formats/bmp/run_length.h"
+#include "formats/common/bands.h"
+#include "formats/common/file.h"
+#include "formats/common/main.h"
+
+#include <array>
+
+namespace Project {
+
+enum BMPCompression : uint32_t {
+    kBMP_Plain,
+    kBMP_RunLength8,
+    kBMP_RunLength4,
+    kBMP_Masks,
+};
+
+enum BMPChannel { kBMP_Red, kBMP_Green, kBMP_Blue, kBMP_Alpha, kBMP_ChannelCount };
+using BMPMasks = std::array<uint32_t, kBMP_ChannelCount>;
+
+// What the host keeps with the document: the header of the file that was read last, or is to be written.
+struct BMPFileOptions {
+    int32_t width = 0;
+    int32_t height = 0;
+    uint16_t bitsPerPixel = 0;
+    uint32_t compression = kBMP_Plain;
+    uint32_t horizontalPixelsPerMetre = 0;
+    uint32_t verticalPixelsPerMetre = 0;
+    uint32_t colorsUsed = 0;  // entries of the colour table
+    uint32_t importantColors = 0;
+    BMPMasks masks = {};
+    int64_t tableOffset = 0;
+    int64_t dataOffset = 0;
+    bool isOS2 = false;
+    bool isTopDown = false;  // the first row in the file is the top row
+};
+
+// How the bits of a pixel are shared out. The codes are those of the scripting parameter and of the dialog.
+struct BMPLayout {
+    int32_t code;
+    FourCharCode keyword;
+    uint16_t bitsPerPixel;
+    uint32_t compression;
+    BMPMasks masks;
+};
+constexpr int32_t kBMP_Usual32Bits = 107;
+const BMPLayout* FindBMPLayout(int32_t code);  // null for none
+
+// What the user or a script chooses for a save.
+struct BMPChoice {
+    int32_t layout = kBMP_Usual32Bits;
+    bool isRunLength = false;
+    bool isOS2 = false;
+    bool isTopDown = false;
+};
+
+// The colour table of an indexed image as it is written: black or white entries at its end aren't.
+struct BMPColorCount {
+    int32_t count = 0;
+    int32_t firstBlack = 0;
+    int32_t firstDropped = 0;  // the written entry of the same colour as those that are dropped
+};
+
+struct BMPGlobals : FormatGlobals {
+    BMPChoice choice;
+    BMPColorCount colors;
+
+    struct Run {
+        HostFile file;
+        Bands bands;
+        LentBuffer fileRow;  // where rows differ from the host's
+        int64_t fileRowBytes = 0;
+        BMPRunLength runLength;
+        bool isInverted = false;     // in the file, a set bit is white
+        int64_t imageSizeField = 0;  // its offset; 0 where the file has none
+    } run;
+};
+
+extern BMPGlobals* bmpGlobals;  // of the current call
+
+int32_t BMPMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
+
+// Rows in the file end at multiples of four bytes.
+inline int64_t BMPRowBytes(int64_t bitsPerPixel, int64_t width)
+{
+    return (bitsPerPixel * width + 31) / 32 * 4;
+}
+
+inline BMPFileOptions& FileOptionsOf(const BMPGlobals& globals)
+{
+    return OptionsOf<BMPFileOptions>(*globals.record);
+}
+
+ResultCode BMPReadStart(BMPGlobals& globals);
+ResultCode BMPReadContinue(BMPGlobals& globals);
+
+// Fills in the header for the choice and the image. kBMP_DoesNotFit when the image can't be written so.
+constexpr ResultCode kBMP_DoesNotFit = 99;
+ResultCode BMPPixelFormat(BMPGlobals& globals);
+ResultCode BMPStartOptions(BMPGlobals& globals);
+ResultCode BMPWriteScriptParameters(BMPGlobals& globals);
+ResultCode BMPStartEstimate(BMPGlobals& globals);
+ResultCode BMPFinishEstimate(BMPGlobals& globals);
+
+ResultCode BMPWriteStart(BMPGlobals& globals);
+ResultCode BMPWriteContinue(BMPGlobals& globals);
+ResultCode BMPWriteFinish(BMPGlobals& globals);
+
+// The dialog has a second layout, for the advanced choices. Asked when the dialog is made.
+void BMPSetDialogFlag(bool isAdvanced);
+bool BMPDialogIsAdvanced();
+
+// Shows the dialog, which edits globals.choice. True when the user has closed it with OK.
+bool RunBMPFormatDialog(BMPGlobals& globals);
+
+}  // namespace Project

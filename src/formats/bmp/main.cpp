@@ -1,0 +1,24 @@
+#include "formats/bmp/globals.h"
+
+namespace Project {
+
+BMPGlobals* bmpGlobals;
+
+int32_t BMPMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result)
+{
+    constexpr FormatSteps<BMPGlobals> steps = {
+        .startReading = BMPReadStart,
+        .read = BMPReadContinue,
+        .startOptions = BMPStartOptions,
+        .finishOptions = BMPWriteScriptParameters,
+        .startEstimate = BMPStartEstimate,
+        .finishEstimate = BMPFinishEstimate,
+        .startWriting = BMPWriteStart,
+        .write = BMPWriteContinue,
+        .finishWriting = BMPWriteFinish,
+    };
+    RunFormatMain(bmpGlobals, steps, selector, record, data, result, record->newHandle);
+    return 0;
+}
+
+}  // namespace Project

@@ -1,0 +1,213 @@
+#include "formats/bmp/globals.h"
+#include "host/callbacks/script_table.h"
+
+#include <algorithm>
+
+namespace Project {
+
+namespace {
+
+constexpr BMPMasks k555 = {0x7C00, 0x03E0, 0x001F, 0};
+constexpr BMPMasks k888 = {0xFF0000, 0xFF00, 0xFF, 0xFF000000};
+
+constexpr BMPLayout kLayouts[] = {
+    {102, "BD1 "_4cc, 1, kBMP_Plain, {}},
+    {103, "BD4 "_4cc, 4, kBMP_Plain, {}},
+    {104, "BD8 "_4cc, 8, kBMP_Plain, {}},
+    {105, "BD16"_4cc, 16, kBMP_Plain, k555},
+    {106, "BD24"_4cc, 24, kBMP_Plain, {}},
+    {201, "1565"_4cc, 16, kBMP_Masks, {0x7C00, 0x03E0, 0x001F, 0x8000}},
+    {202, "x565"_4cc, 16, kBMP_Masks, {0xF800, 0x07E0, 0x001F, 0}},
+    {203, "x444"_4cc, 16, kBMP_Masks, {0x0F00, 0x00F0, 0x000F, 0}},
+    {204, "4444"_4cc, 16, kBMP_Masks, {0x0F00, 0x00F0, 0x000F, 0xF000}},
+    {206, "x888"_4cc, 32, kBMP_Masks, {0xFF000000, 0xFF0000, 0xFF00, 0}},
+    {kBMP_Usual32Bits, "BD32"_4cc, 32, kBMP_Plain, k888},
+};
+
+constexpr auto kLayoutChoices = [] {
+    std::array<ScriptChoice, std::size(kLayouts)> choices = {};
+    for (size_t i = 0; i < choices.size(); ++i)
+        choices[i] = {kLayouts[i].keyword, kLayouts[i].code};
+    return choices;
+}();
+
+constexpr ScriptChoice kPlatforms[] = {{"OS2 "_4cc, true}, {"Win "_4cc, false}};
+
+constexpr ScriptParameter kScriptParameters[] = {
+    ScriptEnumeration<&BMPChoice::isOS2>("Pltf"_4cc, "Pltf"_4cc, kPlatforms),
+    ScriptEnumeration<&BMPChoice::layout>("BtDp"_4cc, "BtDp"_4cc, kLayoutChoices),
+    ScriptBoolean<&BMPChoice::isRunLength>("Cmpr"_4cc),
+    ScriptBoolean<&BMPChoice::isTopDown>("FlpV"_4cc),
+};
+const ScriptTable script("EntryBMP", kScriptParameters);
+
+struct ColorTable {
+    const FormatRecord& record;
+
+    bool IsLevel(int32_t index, uint8_t level) const
+    {
+        return record.redTable[index] == level && record.greenTable[index] == level &&
+               record.blueTable[index] == level;
+    }
+    // 0 when there is none.
+    int32_t FindLevel(uint8_t level) const
+    {
+        for (int32_t index = 0; index < 256; ++index) {
+            if (IsLevel(index, level))
+                return index;
+        }
+        return 0;
+    }
+};
+
+BMPColorCount CountColors(const FormatRecord& record)
+{
+    if (record.imageMode != kMode_IndexedColor)
+        return {};
+    const ColorTable table = {record};
+    const uint8_t level = record.redTable[255];
+    int32_t last = 255;
+    while (last > 0 && (level == 0 || level == 255) && table.IsLevel(last, level))
+        --last;
+    const int32_t black = table.FindLevel(0);
+    const int32_t white = table.FindLevel(255);
+    return {std::max({last, black, white}) + 1, black, level ? white : black};
+}
+
+bool FitsMode(const BMPFileOptions& options, int16_t imageMode)
+{
+    const auto is = [&](uint16_t bitsPerPixel, uint32_t compression) {
+        return options.bitsPerPixel == bitsPerPixel && options.compression == compression;
+    };
+    switch (imageMode) {
+    case kMode_Bitmap:
+        return is(1, kBMP_Plain);
+    case kMode_RGBColor:
+        return options.bitsPerPixel >= 16;
+    default:
+        return is(4, kBMP_Plain) || is(4, kBMP_RunLength4) || is(8, kBMP_Plain) || is(8, kBMP_RunLength8);
+    }
+}
+
+uint32_t PixelsPerMetre(Fixed pixelsPerInch)
+{
+    return static_cast<uint32_t>(std::max(pixelsPerInch, 0) * 0.0006007397268700791);
+}
+
+// OS/2 files always have a full table of three bytes an entry, Windows files one of four bytes an entry.
+void PlaceData(BMPFileOptions& options, int32_t colorCount)
+{
+    constexpr int64_t kFileHeader = 14;
+    const int64_t fullTable = options.bitsPerPixel <= 8 ? 1 << options.bitsPerPixel : 0;
+    if (options.isOS2) {
+        options.tableOffset = kFileHeader + 12;
+        options.dataOffset = options.tableOffset + fullTable * 3;
+    } else {
+        options.tableOffset = kFileHeader + (options.compression == kBMP_Masks ? 56 : 40);
+        options.dataOffset = options.tableOffset + (colorCount ? colorCount : fullTable) * 4;
+    }
+}
+
+void TakeChoice(const BMPChoice& choice, BMPFileOptions& options)
+{
+    const BMPLayout* layout = FindBMPLayout(choice.layout);
+    options.bitsPerPixel = layout ? layout->bitsPerPixel : 0;
+    options.compression = layout ? layout->compression : kBMP_Plain;
+    options.masks = layout ? layout->masks : BMPMasks();
+    if (choice.isRunLength && options.bitsPerPixel <= 8)
+        options.compression = options.bitsPerPixel == 4 ? kBMP_RunLength4 : kBMP_RunLength8;
+    options.isOS2 = choice.isOS2;
+    options.isTopDown = choice.isTopDown;
+}
+
+}  // namespace
+
+const BMPLayout* FindBMPLayout(int32_t code)
+{
+    const auto* layout = std::ranges::find(kLayouts, code, &BMPLayout::code);
+    return layout == std::end(kLayouts) ? nullptr : layout;
+}
+
+ResultCode BMPPixelFormat(BMPGlobals& globals)
+{
+    const FormatRecord& record = *globals.record;
+    const BMPChoice& choice = globals.choice;
+    BMPFileOptions& options = FileOptionsOf(globals);
+    if (record.imageMode < kMode_Bitmap || record.imageMode > kMode_RGBColor)
+        return kFormatBadParameters;
+    TakeChoice(choice, options);
+    globals.colors = CountColors(record);
+    // No table of colours is longer than the pixels can tell.
+    if (options.bitsPerPixel == 4)
+        globals.colors.count = std::min(globals.colors.count, 16);
+
+    options.width = record.imageWidth;
+    options.height = record.imageHeight;
+    options.horizontalPixelsPerMetre = PixelsPerMetre(record.hRes);
+    options.verticalPixelsPerMetre = PixelsPerMetre(record.vRes);
+    options.colorsUsed = options.importantColors = globals.colors.count;
+    PlaceData(options, globals.colors.count);
+
+    const bool hasOtherRunLength =
+        choice.isRunLength && options.bitsPerPixel != 4 && options.bitsPerPixel != 8;
+    const bool isBeyondOS2 = choice.isOS2 && (options.compression != kBMP_Plain || choice.isTopDown ||
+                                              options.bitsPerPixel == 16 || options.bitsPerPixel == 32);
+    return FitsMode(options, record.imageMode) && !hasOtherRunLength && !isBeyondOS2 ? kNoError
+                                                                                     : kBMP_DoesNotFit;
+}
+
+ResultCode BMPStartOptions(BMPGlobals& globals)
+{
+    FormatRecord& record = *globals.record;
+    if (const ResultCode error = CreateOptions<BMPFileOptions>(record))
+        return error;
+    globals.showDialog = true;
+    if (HasScript(record)) {
+        globals.choice = {};
+        if (const ResultCode error = script.Read(globals, &globals.choice))
+            return error;
+    }
+    const ResultCode fit = BMPPixelFormat(globals);
+    if (fit && fit != kBMP_DoesNotFit)
+        return fit;
+    globals.showDialog |= fit == kBMP_DoesNotFit;
+    if (!globals.showDialog)
+        return kNoError;
+    if (IsSilent(record))
+        return kFormatBadParameters;
+    if (!RunBMPFormatDialog(globals))
+        return kUserCancelled;
+    return BMPPixelFormat(globals) ? kFormatBadParameters : kNoError;
+}
+
+ResultCode BMPWriteScriptParameters(BMPGlobals& globals)
+{
+    return script.Write(globals, &globals.choice);
+}
+
+ResultCode BMPStartEstimate(BMPGlobals& globals)
+{
+    FormatRecord& record = *globals.record;
+    if (const ResultCode error = CreateOptions<BMPFileOptions>(record))
+        return error;
+    const ResultCode fit = BMPPixelFormat(globals);
+    if (fit && fit != kBMP_DoesNotFit)
+        return fit;
+    constexpr int64_t kHeaders = 56;
+    const BMPFileOptions& options = FileOptionsOf(globals);
+    const int64_t rowBytes =
+        fit ? int64_t{options.width} * 4 : BMPRowBytes(options.bitsPerPixel, options.width);
+    StoreEstimate(record, options.dataOffset + rowBytes * options.height + kHeaders);
+    return kNoError;
+}
+
+ResultCode BMPFinishEstimate(BMPGlobals& globals)
+{
+    constexpr int64_t kEndOfBitmap = 2;
+    FormatRecord& record = *globals.record;
+    if (globals.choice.isRunLength)
+        StoreEstimate(record, record.maxDataSize + kEndOfBitmap);
+    return kNoError;
+}
+
+}  // namespace Project

@@ -1,0 +1,38 @@
+#include "formats/common/plugin.h"
+#include "formats/bmp/globals.h"
+
+namespace Project {
+
+namespace {
+
+constexpr FormatDescription description = {
+    .main = BMPMain,
+    .preferenceFile = "$$$/PFormatBMP/Prefs/FileName=BMP Format Prefs.qxp",
+    .registryPath = "$$$/private/PFormatBMP/Prefs/RegPath/Lumeno=Software^LTarvik^LBMP Format^L",
+};
+
+bool dialogIsAdvanced;
+
+}  // namespace
+
+class PFormatBMP : public PDescribedFormat {
+public:
+    PFormatBMP()
+        : PDescribedFormat(description)
+    {
+    }
+};
+
+static const FormatEntry<PFormatBMP> entry(kPlugin_BMP);
+
+void BMPSetDialogFlag(bool isAdvanced)
+{
+    dialogIsAdvanced = isAdvanced;
+}
+
+bool BMPDialogIsAdvanced()
+{
+    return dialogIsAdvanced;
+}
+
+}  // namespace Project

@@ -1,0 +1,262 @@
+#include "formats/bmp/globals.h"
+
+#include <bit>
+#include <cstring>
+
+namespace Project {
+
+namespace {
+
+constexpr int64_t kFileSizeField = 2;
+
+void WriteEntry(HostFile& file, const BMPFileOptions& options, uint8_t red, uint8_t green, uint8_t blue)
+{
+    const uint8_t entry[4] = {blue, green, red, 0};
+    file.Write(entry, options.isOS2 ? 3 : 4);
+}
+
+// White then black, or all levels of grey from black on.
+void WriteUsualTable(HostFile& file, const BMPFileOptions& options)
+{
+    const int32_t last = (1 << options.bitsPerPixel) - 1;
+    for (int32_t index = 0; index <= last; ++index) {
+        const int32_t step = options.bitsPerPixel == 1 ? last - index : index;
+        const auto level = static_cast<uint8_t>(step * 255 / last);
+        WriteEntry(file, options, level, level, level);
+    }
+}
+
+void WriteColorTable(HostFile& file, const BMPFileOptions& options, const BMPGlobals& globals)
+{
+    const FormatRecord& record = *globals.record;
+    if (options.bitsPerPixel > 8)
+        return;
+    if (record.imageMode != kMode_IndexedColor) {
+        WriteUsualTable(file, options);
+        return;
+    }
+    const int32_t count = options.isOS2 ? 1 << options.bitsPerPixel : globals.colors.count;
+    for (int32_t index = 0; index < count; ++index)
+        WriteEntry(file, options, record.redTable[index], record.greenTable[index], record.blueTable[index]);
+}
+
+void WriteOS2Header(HostFile& file, const BMPFileOptions& options)
+{
+    file.WriteLittleEndian<uint32_t>(12);
+    file.WriteLittleEndian(static_cast<uint16_t>(options.width));
+    file.WriteLittleEndian(static_cast<uint16_t>(options.height));
+    file.WriteLittleEndian<uint16_t>(1);
+    file.WriteLittleEndian(options.bitsPerPixel);
+}
+
+void WriteWindowsHeader(HostFile& file, const BMPFileOptions& options, int64_t& imageSizeField)
+{
+    const bool hasMasks = options.compression == kBMP_Masks;
+    const bool isFull = options.bitsPerPixel <= 8 && options.colorsUsed == 1u << options.bitsPerPixel;
+    file.WriteLittleEndian<uint32_t>(hasMasks ? 56 : 40);
+    file.WriteLittleEndian(options.width);
+    file.WriteLittleEndian(options.isTopDown ? -options.height : options.height);
+    file.WriteLittleEndian<uint16_t>(1);
+    file.WriteLittleEndian(options.bitsPerPixel);
+    file.WriteLittleEndian(options.compression);
+    imageSizeField = file.Position();
+    file.WriteLittleEndian<uint32_t>(0);
+    file.WriteLittleEndian(options.horizontalPixelsPerMetre);
+    file.WriteLittleEndian(options.verticalPixelsPerMetre);
+    file.WriteLittleEndian(isFull ? 0 : options.colorsUsed);
+    file.WriteLittleEndian(isFull ? 0 : options.importantColors);
+    if (hasMasks) {
+        for (const uint32_t mask : options.masks)
+            file.WriteLittleEndian(mask);
+    }
+}
+
+// The sizes are known at the end.
+void BMPWriteHeader(BMPGlobals& globals)
+{
+    HostFile& file = globals.run.file;
+    const BMPFileOptions& options = FileOptionsOf(globals);
+    file.Write("BM", 2);
+    file.WriteZeros(8);
+    file.WriteLittleEndian(static_cast<uint32_t>(options.dataOffset));
+    if (options.isOS2)
+        WriteOS2Header(file, options);
+    else
+        WriteWindowsHeader(file, options, globals.run.imageSizeField);
+    WriteColorTable(file, options, globals);
+}
+
+// The fourth is the transparency, or else the first further channel.
+void AskForPlanes(FormatRecord& record, int32_t bitsPerPixel)
+{
+    if (bitsPerPixel <= 8) {
+        SetInterleavedPlanes(record, 1);
+        return;
+    }
+    int32_t fourth = TransparencyPlane(record);
+    if (!fourth && record.planes >= 4)
+        fourth = 3;
+    if (bitsPerPixel == 24 || !fourth)
+        SetInterleavedPlanes(record, 3, 1, {2, 1, 0});
+    else
+        SetInterleavedPlanes(record, 4, 1, {2, 1, 0, static_cast<int16_t>(fourth)});
+}
+
+// What each sample adds to a pixel's value.
+struct PixelWriter {
+    explicit PixelWriter(const BMPMasks& masks)
+    {
+        constexpr BMPChannel kBufferOrder[] = {kBMP_Blue, kBMP_Green, kBMP_Red, kBMP_Alpha};
+        for (size_t plane = 0; plane < 4; ++plane) {
+            const uint32_t mask = masks[kBufferOrder[plane]];
+            const uint32_t shift = mask ? std::countr_zero(mask) : 0;
+            for (uint32_t sample = 0; sample < 256; ++sample)
+                bits[plane][sample] = (sample * (mask >> shift) + 127) / 255 << shift;
+        }
+    }
+
+    template <typename Pixel, int32_t planes>
+    void WriteRow(const uint8_t* from, char* to, int32_t width) const
+    {
+        for (int32_t column = 0; column < width; ++column, from += planes, to += sizeof(Pixel)) {
+            uint32_t value = bits[0][from[0]] | bits[1][from[1]] | bits[2][from[2]];
+            if constexpr (planes == 4)
+                value |= bits[3][from[3]];
+            const auto pixel = static_cast<Pixel>(value);
+            std::memcpy(to, &pixel, sizeof(pixel));
+        }
+    }
+
+    uint32_t bits[4][256];
+};
+
+ResultCode WriteMaskedRows(BMPGlobals& globals)
+{
+    BMPGlobals::Run& run = globals.run;
+    const BMPFileOptions& options = FileOptionsOf(globals);
+    const PixelWriter pixels(options.masks);
+    const bool hasFourth = globals.record->hiPlane == 3;
+    const auto writeRow =
+        options.bitsPerPixel == 16
+            ? (hasFourth ? &PixelWriter::WriteRow<uint16_t, 4> : &PixelWriter::WriteRow<uint16_t, 3>)
+            : (hasFourth ? &PixelWriter::WriteRow<uint32_t, 4> : &PixelWriter::WriteRow<uint32_t, 3>);
+    return run.bands.Write(*globals.record, [&](const char* row) {
+        (pixels.*writeRow)(reinterpret_cast<const uint8_t*>(row), run.fileRow.Data(), options.width);
+        return run.file.Write(run.fileRow.Data(), run.fileRowBytes);
+    });
+}
+
+// An index whose entry isn't written gets one of the same colour, or else black.
+void FitIndexes(const BMPGlobals& globals, uint8_t* row, int32_t width)
+{
+    const BMPColorCount& colors = globals.colors;
+    const int32_t black = colors.firstBlack < colors.count ? colors.firstBlack : 0;
+    const int32_t replacement = colors.firstDropped < colors.count ? colors.firstDropped : black;
+    if (colors.count == 256)
+        return;
+    for (int32_t column = 0; column < width; ++column) {
+        if (row[column] >= colors.count)
+            row[column] = static_cast<uint8_t>(replacement);
+    }
+}
+
+void PackPairs(const uint8_t* row, int32_t width, char* pairs)
+{
+    for (int32_t column = 0; column < width; column += 2)
+        pairs[column / 2] = static_cast<char>(row[column] << 4 | (column + 1 < width ? row[column + 1] : 0));
+}
+
+// Levels of grey, or indexes, of 4 or 8 bits.
+ResultCode WriteOnePlane(BMPGlobals& globals)
+{
+    BMPGlobals::Run& run = globals.run;
+    const BMPFileOptions& options = FileOptionsOf(globals);
+    const bool isIndexed = globals.record->imageMode == kMode_IndexedColor;
+    std::vector<uint8_t> codes;
+    return run.bands.Write(*globals.record, [&](char* row) {
+        auto* pixels = reinterpret_cast<uint8_t*>(row);
+        if (isIndexed) {
+            FitIndexes(globals, pixels, options.width);
+        } else if (options.bitsPerPixel == 4) {
+            for (int32_t column = 0; column < options.width; ++column)
+                pixels[column] >>= 4;
+        }
+        if (options.compression == kBMP_Plain && options.bitsPerPixel == 8)
+            return run.file.Write(row, run.fileRowBytes);
+        if (options.compression == kBMP_Plain) {
+            PackPairs(pixels, options.width, run.fileRow.Data());
+            return run.file.Write(run.fileRow.Data(), run.fileRowBytes);
+        }
+        codes.clear();
+        (options.bitsPerPixel == 8 ? BMPEncodeRLE8Row : BMPEncodeRLE4Row)(run.runLength, pixels,
+                                                                          options.width, codes);
+        return run.file.Write(codes.data(), static_cast<int64_t>(codes.size()));
+    });
+}
+
+ResultCode WritePlainRows(BMPGlobals& globals)
+{
+    BMPGlobals::Run& run = globals.run;
+    return run.bands.Write(*globals.record,
+                           [&](const char* row) { return run.file.Write(row, run.fileRowBytes); });
+}
+
+}  // namespace
+
+ResultCode BMPWriteStart(BMPGlobals& globals)
+{
+    FormatRecord& record = *globals.record;
+    BMPGlobals::Run& run = globals.run;
+    if (const ResultCode error = CreateOptions<BMPFileOptions>(record))
+        return error;
+    ResultCode fit = BMPPixelFormat(globals);
+    if (fit == kBMP_DoesNotFit)
+        fit = BMPStartOptions(globals);
+    if (fit)
+        return fit;
+    if (!run.file.OpenForWriting(record))
+        return kOutOfMemory;
+    BMPWriteHeader(globals);
+    if (run.file.Error())
+        return run.file.Error();
+
+    const BMPFileOptions& options = FileOptionsOf(globals);
+    AskForPlanes(record, options.bitsPerPixel);
+    run.fileRowBytes = BMPRowBytes(options.bitsPerPixel, options.width);
+    if (const ResultCode error = run.fileRow.Allocate(record, run.fileRowBytes))
+        return error;
+    const int64_t bitsPerColumn = options.bitsPerPixel == 1 ? 1 : (record.hiPlane + 1) * 8;
+    const RowOrder order = options.isTopDown ? RowOrder::TopDown : RowOrder::BottomUp;
+    if (const ResultCode error = run.bands.Allocate(record, BMPRowBytes(bitsPerColumn, options.width), order))
+        return error;
+    run.bands.AskForFirst(record);
+    return kNoError;
+}
+
+ResultCode BMPWriteContinue(BMPGlobals& globals)
+{
+    const int32_t bitsPerPixel = FileOptionsOf(globals).bitsPerPixel;
+    if (bitsPerPixel == 16 || bitsPerPixel == 32)
+        return WriteMaskedRows(globals);
+    return bitsPerPixel == 4 || bitsPerPixel == 8 ? WriteOnePlane(globals) : WritePlainRows(globals);
+}
+
+ResultCode BMPWriteFinish(BMPGlobals& globals)
+{
+    BMPGlobals::Run& run = globals.run;
+    HostFile& file = run.file;
+    const BMPFileOptions& options = FileOptionsOf(globals);
+    if (options.compression == kBMP_RunLength8 || options.compression == kBMP_RunLength4)
+        file.WriteLittleEndian<uint16_t>(0x0100);  // end of the bitmap
+    file.WriteZeros(-file.Size() & 3);
+    const int64_t size = file.Size();
+    file.Seek(kFileSizeField);
+    file.WriteLittleEndian(static_cast<uint32_t>(size));
+    if (run.imageSizeField) {
+        file.Seek(run.imageSizeField);
+        file.WriteLittleEndian(static_cast<uint32_t>(size - options.dataOffset));
+    }
+    return file.Close();
+}
+
+}  // namespace Project
