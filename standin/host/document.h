@@ -34,7 +34,8 @@ struct Document {
     std::array<uint8_t, 4> background = {255, 255, 255, 255};
     Picture selection;  // one 8-bit plane, as large as the picture; empty: everything is selected
     std::optional<Rect32> area;
-    std::optional<Point32> floatsAt;  // the picture is a floating selection over a larger image
+    std::optional<Point32> floatsAt;    // the picture is a floating selection over a larger image
+    bool protectsTransparency = false;  // filters may see it, but not change it
     int32_t maximumSpace = 1'000'000'000;
     Properties properties;
     Resources resources;

@@ -12,9 +12,12 @@ std::vector<CaseNumber> CasesFor(const Document& document)
         return {kCase_Floating};
     if (!document.HasTransparency())
         return {hasSelection ? kCase_FlatSelection : kCase_Flat};
-    if (hasSelection)
-        return {kCase_LayerSelection, kCase_ProtectedLayerSelection, kCase_Floating};
-    return {kCase_Layer, kCase_ProtectedLayer, kCase_Floating};
+    std::vector<CaseNumber> cases = {hasSelection ? kCase_LayerSelection : kCase_Layer,
+                                     hasSelection ? kCase_ProtectedLayerSelection : kCase_ProtectedLayer,
+                                     kCase_Floating};
+    if (document.protectsTransparency)
+        cases.erase(cases.begin());
+    return cases;
 }
 
 }  // namespace

@@ -255,6 +255,24 @@ TEST(StandInFilter, TheSourceOfALayerSuitsTheFilter)
     }
 }
 
+TEST(StandInFilter, ProtectedTransparencyIsSeenButNotChanged)
+{
+    const Picture layer = MakePicture(40, 30, 4);
+    Document document(layer);
+    document.protectsTransparency = true;
+    const FilterOutcome outcome = Filter("Twirl").Run(document, {.script = {{"Angl", 300}}});
+    ASSERT_TRUE(outcome.Succeeded() && outcome.IsClean()) << Describe(outcome);
+    EXPECT_EQ(outcome.steps.back().record.filterCase, 6);
+    int32_t changedColors = 0;
+    for (size_t i = 0; i < layer.samples.size(); ++i) {
+        if (i % 4 == 3)
+            ASSERT_EQ(document.picture.samples[i], layer.samples[i]);
+        else
+            changedColors += document.picture.samples[i] != layer.samples[i];
+    }
+    EXPECT_GT(changedColors, 1000);
+}
+
 TEST(StandInFilter, IsRefusedWhatTheListExcludes)
 {
     const struct {
