@@ -63,10 +63,15 @@ int32_t ReductionFactor(const FilterRecord& record);
 // What the filter's geometry spans: the whole image, or the preview of it.
 const Rect16& DistortedArea(const FilterGlobals& globals);
 
+// Whether a filter that the host runs without parameters and without a script asks the user.
+enum class WithoutParameters { kAskUser, kTakeDefaults };
+
 // The first step of a displacing filter: see FilterSteps.
-template <typename Parameters, typename Globals>
+template <typename Parameters, WithoutParameters kPolicy = WithoutParameters::kAskUser, typename Globals>
 ResultCode InitializeDistortion(Globals& globals)
 {
+    if (kPolicy == WithoutParameters::kAskUser && !globals.record->parameters)
+        globals.showDialog = true;
     if (const ResultCode error = CreateParameters<Parameters>(*globals.record))
         return error;
     return CheckSamplingSupport(*globals.record);

@@ -75,8 +75,9 @@ ResultCode Finish(TwirlGlobals& globals)
 
 int32_t TwirlMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
 {
-    constexpr FilterSteps<TwirlGlobals> steps = {InitializeDistortion<TwirlParameters>, Prepare, Start,
-                                                 Continue, Finish};
+    constexpr auto initialize =
+        InitializeDistortion<TwirlParameters, WithoutParameters::kTakeDefaults, TwirlGlobals>;
+    constexpr FilterSteps<TwirlGlobals> steps = {initialize, Prepare, Start, Continue, Finish};
     RunFilterMain(twirlGlobals, steps, selector, record, data, result);
     return 0;
 }

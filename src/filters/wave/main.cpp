@@ -107,8 +107,9 @@ ResultCode Finish(WaveGlobals& globals)
 
 int32_t WaveMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
 {
-    constexpr FilterSteps<WaveGlobals> steps = {InitializeDistortion<WaveParameters>, Prepare, Start,
-                                                Continue, Finish};
+    constexpr auto initialize =
+        InitializeDistortion<WaveParameters, WithoutParameters::kTakeDefaults, WaveGlobals>;
+    constexpr FilterSteps<WaveGlobals> steps = {initialize, Prepare, Start, Continue, Finish};
     RunFilterMain(waveGlobals, steps, selector, record, data, result);
     return 0;
 }

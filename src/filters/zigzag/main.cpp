@@ -88,8 +88,9 @@ ResultCode Finish(ZigzagGlobals& globals)
 
 int32_t ZigzagMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
 {
-    constexpr FilterSteps<ZigzagGlobals> steps = {InitializeDistortion<ZigzagParameters>, Prepare, Start,
-                                                  Continue, Finish};
+    constexpr auto initialize =
+        InitializeDistortion<ZigzagParameters, WithoutParameters::kTakeDefaults, ZigzagGlobals>;
+    constexpr FilterSteps<ZigzagGlobals> steps = {initialize, Prepare, Start, Continue, Finish};
     RunFilterMain(zigzagGlobals, steps, selector, record, data, result);
     return 0;
 }
