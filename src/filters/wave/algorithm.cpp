@@ -32,7 +32,7 @@ void AddToTable(WorkBuffer<WaveShift>& table, const WorkerPool& pool, Fixed scal
     });
 }
 
-// Towards the sign of the divisor, which is positive.
+// From 0 up to the length, for negative values, too.
 int64_t Modulo(int64_t value, int64_t length)
 {
     const int64_t rest = value % length;
