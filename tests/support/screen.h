@@ -1,10 +1,9 @@
 #pragma once
 // What a person does with the screen, for tests whose suite ends in "Display". The person is a thread of its
 // own, because the framework's thread is busy with its dialog.
+#include "foundation/base/platform.h"
 
 #include <string>
-
-#include "foundation/base/platform.h"
 
 // Waits until a window of this title is up; null after ten seconds.
 HWND WaitForWindow(const wchar_t* title);

@@ -1,8 +1,8 @@
 #include "foundation/base/system_info.h"
 
-#include <initializer_list>
-
 #include "foundation/base/platform.h"
+
+#include <initializer_list>
 
 namespace Velmar {
 

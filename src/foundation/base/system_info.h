@@ -1,6 +1,5 @@
 #pragma once
 // Which system the module runs on.
-
 #include <cstdint>
 
 namespace Velmar {

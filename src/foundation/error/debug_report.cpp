@@ -1,12 +1,12 @@
 #include "foundation/error/debug_report.h"
 
+#include "foundation/run/process.h"
+#include "foundation/start/framework_start.h"
+
 #include <cstdio>
 #include <memory>
 #include <string>
 #include <utility>
-
-#include "foundation/run/process.h"
-#include "foundation/start/framework_start.h"
 
 namespace Velmar {
 

@@ -1,11 +1,11 @@
 #include "foundation/error/reporter.h"
 
-#include <exception>
-#include <utility>
-
 #include "foundation/error/exception.h"
 #include "foundation/error/system_alert.h"
 #include "foundation/ident/framework_ids.h"
+
+#include <exception>
+#include <utility>
 
 namespace Velmar {
 

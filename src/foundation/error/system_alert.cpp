@@ -1,12 +1,12 @@
 #include "foundation/error/system_alert.h"
 
-#include <iterator>
-#include <string>
-
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/modality.h"
 #include "foundation/run/process.h"
 #include "foundation/text/string.h"
+
+#include <iterator>
+#include <string>
 
 namespace Velmar {
 

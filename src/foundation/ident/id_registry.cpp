@@ -1,8 +1,8 @@
 #include "foundation/ident/id_registry.h"
 
-#include <utility>
-
 #include "foundation/text/hash.h"
+
+#include <utility>
 
 namespace Velmar {
 

@@ -1,13 +1,12 @@
 #pragma once
 // A table of names and their numbers. The process-wide one (Get) holds the identifiers; the key-name tables
 // are tables of their own.
+#include "foundation/ident/object_id.h"
 
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
-
-#include "foundation/ident/object_id.h"
 
 namespace Velmar {
 

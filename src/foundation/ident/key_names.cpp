@@ -1,11 +1,11 @@
 #include "foundation/ident/key_names.h"
 
-#include <array>
-#include <initializer_list>
-
 #include "foundation/base/platform.h"
 #include "foundation/run/input_state.h"
 #include "foundation/text/string.h"
+
+#include <array>
+#include <initializer_list>
 
 namespace Velmar {
 

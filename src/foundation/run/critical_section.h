@@ -1,5 +1,4 @@
 #pragma once
-
 #include "foundation/base/platform.h"
 
 namespace Velmar {

@@ -1,10 +1,10 @@
 #include "foundation/run/event_record.h"
 
-#include <deque>
-
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/time.h"
+
+#include <deque>
 
 namespace Velmar {
 

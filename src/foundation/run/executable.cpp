@@ -1,10 +1,10 @@
 #include "foundation/run/executable.h"
 
-#include <algorithm>
-#include <utility>
-
 #include "foundation/error/reporter.h"
 #include "foundation/run/process.h"
+
+#include <algorithm>
+#include <utility>
 
 namespace Velmar {
 

@@ -1,6 +1,5 @@
 #pragma once
 // Gestures on a touch pad or screen.
-
 #include "foundation/run/event_record.h"
 
 namespace Velmar {

@@ -1,8 +1,7 @@
 #pragma once
+#include "foundation/base/platform.h"
 
 #include <cstdint>
-
-#include "foundation/base/platform.h"
 
 namespace Velmar {
 

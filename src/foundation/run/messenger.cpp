@@ -1,9 +1,9 @@
 #include "foundation/run/messenger.h"
 
-#include <utility>
-
 #include "foundation/run/message.h"
 #include "foundation/run/process.h"
+
+#include <utility>
 
 namespace Velmar {
 

@@ -1,8 +1,8 @@
 #include "foundation/run/modality.h"
 
-#include <cstdint>
-
 #include "foundation/run/process.h"
+
+#include <cstdint>
 
 namespace Velmar {
 

@@ -1,8 +1,8 @@
 #include "foundation/run/task.h"
 
-#include <algorithm>
-
 #include "foundation/text/string.h"
+
+#include <algorithm>
 
 namespace Velmar {
 

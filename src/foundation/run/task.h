@@ -1,6 +1,5 @@
 #pragma once
 // What can be undone, and the stack that remembers it.
-
 #include <cstdint>
 #include <deque>
 #include <memory>

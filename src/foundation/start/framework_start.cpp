@@ -1,11 +1,10 @@
 #include "foundation/start/framework_start.h"
 
-#include <atomic>
-
 #include "foundation/base/platform.h"
 #include "foundation/base/system_info.h"
 #include "foundation/start/activation_context.h"
 
+#include <atomic>
 #include <commctrl.h>
 
 namespace Velmar {

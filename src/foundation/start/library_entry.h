@@ -1,6 +1,5 @@
 #pragma once
 // The handles of the module and its surroundings.
-
 #include "foundation/base/platform.h"
 
 namespace Velmar {

@@ -1,15 +1,15 @@
 #include "foundation/error/exception.h"
 
+#include "foundation/error/debug_report.h"
+#include "foundation/run/process.h"
+#include "foundation/start/framework_start.h"
+
 #include <cstdio>
 #include <filesystem>
 #include <functional>
 #include <gtest/gtest.h>
 #include <string>
 #include <thread>
-
-#include "foundation/error/debug_report.h"
-#include "foundation/run/process.h"
-#include "foundation/start/framework_start.h"
 
 using namespace Velmar;
 

@@ -1,13 +1,13 @@
 #include "foundation/error/system_alert.h"
 
-#include <gtest/gtest.h>
-#include <thread>
-
 #include "foundation/error/exception.h"
 #include "foundation/error/reporter.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/modality.h"
 #include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <thread>
 
 using namespace Velmar;
 

@@ -1,11 +1,11 @@
 #include "foundation/ident/identifiers.h"
 
-#include <gtest/gtest.h>
-
 #include "foundation/ident/framework_ids.h"
 #include "foundation/ident/id_registry.h"
 #include "foundation/ident/window_names.h"
 #include "foundation/text/string.h"
+
+#include <gtest/gtest.h>
 
 using namespace Velmar;
 

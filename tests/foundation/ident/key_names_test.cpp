@@ -1,8 +1,8 @@
 #include "foundation/ident/key_names.h"
 
-#include <gtest/gtest.h>
-
 #include "foundation/text/string.h"
+
+#include <gtest/gtest.h>
 
 using namespace Velmar;
 

@@ -1,10 +1,10 @@
 #include "foundation/run/event.h"
 
-#include <gtest/gtest.h>
-#include <string>
-
 #include "foundation/run/message.h"
 #include "foundation/run/process.h"
+
+#include <gtest/gtest.h>
+#include <string>
 
 using namespace Velmar;
 

@@ -1,16 +1,16 @@
 #include "foundation/run/executable.h"
 
-#include <gtest/gtest.h>
-#include <stdexcept>
-#include <string>
-#include <thread>
-
 #include "foundation/error/exception.h"
 #include "foundation/run/event.h"
 #include "foundation/run/idler.h"
 #include "foundation/run/message.h"
 #include "foundation/run/process.h"
 #include "foundation/run/timer.h"
+
+#include <gtest/gtest.h>
+#include <stdexcept>
+#include <string>
+#include <thread>
 
 using namespace Velmar;
 

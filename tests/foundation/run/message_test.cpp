@@ -1,12 +1,12 @@
 #include "foundation/run/message.h"
 
-#include <gtest/gtest.h>
-
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/event_record.h"
 #include "foundation/run/gesture.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/time.h"
+
+#include <gtest/gtest.h>
 
 using namespace Velmar;
 

@@ -1,9 +1,9 @@
 #include "foundation/run/task.h"
 
+#include "foundation/text/string.h"
+
 #include <gtest/gtest.h>
 #include <string>
-
-#include "foundation/text/string.h"
 
 using namespace Velmar;
 

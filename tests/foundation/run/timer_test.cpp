@@ -1,12 +1,12 @@
 #include "foundation/run/timer.h"
 
-#include <gtest/gtest.h>
-#include <memory>
-#include <vector>
-
 #include "foundation/error/exception.h"
 #include "foundation/run/messenger.h"
 #include "foundation/run/time.h"
+
+#include <gtest/gtest.h>
+#include <memory>
+#include <vector>
 
 using namespace Velmar;
 

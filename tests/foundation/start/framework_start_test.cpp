@@ -1,12 +1,12 @@
 #include "foundation/start/framework_start.h"
 
-#include <gtest/gtest.h>
-#include <thread>
-
 #include "foundation/base/platform.h"
 #include "foundation/base/system_info.h"
 #include "foundation/start/activation_context.h"
 #include "foundation/start/library_entry.h"
+
+#include <gtest/gtest.h>
+#include <thread>
 
 using namespace Velmar;
 
