@@ -1,6 +1,7 @@
 #pragma once
 // What a person does with the screen, for tests whose suite ends in "Display". The person is a thread of its
 // own, because the framework's thread is busy with its dialog.
+
 #include "foundation/base/platform.h"
 
 #include <string>

@@ -1,5 +1,6 @@
 #pragma once
 // Which system the module runs on.
+
 #include <cstdint>
 
 namespace Velmar {

@@ -1,6 +1,7 @@
 #pragma once
 // For the engineers: failures that are written to a log file with the place in the source. The texts handed
 // over here are kept by address, so they must be constants of the program.
+
 #include "foundation/error/exception.h"
 #include "foundation/run/event.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 // The way of every caught exception to the user. Boundaries that no exception may pass (the event step, idle
 // tasks, timers, window procedures, the host's entry points) run their work in ReportExceptions.
+
 #include "foundation/error/service.h"
 
 namespace Velmar {

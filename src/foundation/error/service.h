@@ -1,6 +1,7 @@
 #pragma once
 // Process-wide objects that are made when they are first asked for and destroyed together, newest first, when
 // a run of the module ends. The next run makes them anew. Interface thread only.
+
 #include <memory>
 
 namespace Velmar {

@@ -1,5 +1,6 @@
 #pragma once
 // The system's message box. It answers with the identifiers kAlert_Ok and its companions.
+
 #include "foundation/base/platform.h"
 #include "foundation/ident/object_id.h"
 

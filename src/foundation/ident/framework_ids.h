@@ -1,6 +1,7 @@
 #pragma once
 // The identifiers of the framework itself. They are registered before any other global of the module is
 // constructed, so tables of constants may use them.
+
 #include "foundation/ident/object_id.h"
 
 namespace Velmar {

@@ -1,6 +1,7 @@
 #pragma once
 // A table of names and their numbers. The process-wide one (Get) holds the identifiers; the key-name tables
 // are tables of their own.
+
 #include "foundation/ident/object_id.h"
 
 #include <memory>

@@ -3,6 +3,7 @@
 // their numbers. A name gets its number when it is first registered and keeps it, whichever space asked
 // first:
 //     const CObjID kDialog_Amount = RegisterItemId("Project/Dialog/Amount");
+
 #include "foundation/ident/object_id.h"
 
 namespace Velmar {

@@ -1,6 +1,7 @@
 #pragma once
 // Layouts and key commands name keys ("escape", "pad5") and modifier keys ("ctrl+shift"). Keys have codes of
 // their own, which don't depend on the keyboard: 10 to 35 are the letters, 99 is Escape.
+
 #include "foundation/error/service.h"
 #include "foundation/ident/id_registry.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 // Native windows are registered and marked under names that the application object may replace, so that
 // several modules with this framework can live in one process.
+
 #include "foundation/base/four_char.h"
 
 namespace Velmar {

@@ -2,6 +2,7 @@
 // Geometry is kept in doubles (CRectD, CPointD) and converted where a boundary needs another form: whole
 // numbers for the system's calls, floats for GDI+. Every conversion drops the fraction, so who wants a
 // rounded rectangle rounds it first. No rectangle is ever normalised.
+
 #include "foundation/base/platform.h"
 
 #include <cmath>

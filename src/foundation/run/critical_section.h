@@ -1,4 +1,5 @@
 #pragma once
+
 #include "foundation/base/platform.h"
 
 namespace Velmar {

@@ -2,6 +2,7 @@
 // Work that waits in the application object's queue until the message loop gets to it: the highest priority
 // first, equal ones in the order they were posted. Any thread may post; everything runs on the interface
 // thread.
+
 #include "foundation/run/time.h"
 
 #include <cstdint>

@@ -1,5 +1,6 @@
 #pragma once
 // Raw input as the framework keeps it: where, with which keys, when.
+
 #include "foundation/ident/object_id.h"
 #include "foundation/math/geometry.h"
 

@@ -40,7 +40,8 @@ CExecutable::~CExecutable()
         ReportExceptions([this] { LeaveChildren(); });
     for (auto* child : m_children) {
         child->m_parent = nullptr;
-        child->SetSupervisor(nullptr);
+        if (child->GetSupervisor() == this)
+            child->SetSupervisor(nullptr);
     }
     if (m_parent)
         std::erase(m_parent->m_children, this);

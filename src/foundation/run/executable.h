@@ -2,6 +2,7 @@
 // A node of the run-time tree. The application object is its root; windows, dialogs and popups hang below it.
 // Running a dialog is running its node: Run enters it, pumps messages until it is asked to stop, and leaves
 // it.
+
 #include "foundation/run/messenger.h"
 
 #include <vector>

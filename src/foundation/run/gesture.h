@@ -1,5 +1,6 @@
 #pragma once
 // Gestures on a touch pad or screen.
+
 #include "foundation/run/event_record.h"
 
 namespace Velmar {

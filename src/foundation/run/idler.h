@@ -1,6 +1,7 @@
 #pragma once
 // Work that the message loop does in slices while no message waits: the tasks of the highest priority in
 // turn.
+
 #include "foundation/run/link.h"
 
 #include <cstdint>

@@ -1,6 +1,7 @@
 #pragma once
 // What the keyboard and the pointer are doing. Synchronous answers belong to the message that is being
 // handled, the others to this moment.
+
 #include "foundation/base/platform.h"
 #include "foundation/math/geometry.h"
 

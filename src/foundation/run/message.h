@@ -1,6 +1,7 @@
 #pragma once
 // What travels through the messengers: commands, value changes, keys and questions about menu items. Messages
 // are plain values; one that is to be delivered later is cloned into an event (see run/event.h).
+
 #include "foundation/ident/object_id.h"
 #include "foundation/run/key_stroke.h"
 #include "foundation/run/time.h"

@@ -3,6 +3,7 @@
 // supervisor; what it doesn't handle itself goes there. Along the same links runs the target chain: from the
 // root down to the current target, the one messenger that gets the keys and commands first.
 // Interface thread only.
+
 #include "foundation/base/platform.h"
 #include "foundation/ident/object_id.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 // What can be undone, and the stack that remembers it.
+
 #include <cstdint>
 #include <deque>
 #include <memory>

@@ -1,5 +1,6 @@
 #pragma once
 // Times are doubles in seconds, counted from the start of the system.
+
 #include "foundation/base/platform.h"
 #include "foundation/math/geometry.h"
 

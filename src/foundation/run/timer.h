@@ -1,6 +1,7 @@
 #pragma once
 // Calls back each time its interval has passed. A timer whose owner has a native window is driven by the
 // system and also fires while others pump the messages; any other one fires from the framework's own loops.
+
 #include "foundation/base/platform.h"
 #include "foundation/run/link.h"
 

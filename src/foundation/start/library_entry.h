@@ -1,5 +1,6 @@
 #pragma once
 // The handles of the module and its surroundings.
+
 #include "foundation/base/platform.h"
 
 namespace Velmar {
