@@ -86,6 +86,8 @@ def run_all(program, tests):
         if not ended_well:
             failures.append(shorten(output[-3000:]) + f"\nthe test program ended with exit code {code}")
         if len(pieces) == 1:
+            if ended_well:
+                failures.append(f"{len(tests)} tests did not run\n{output[-1000:]}")
             break
         done = {piece.split()[3] for piece in pieces[1:]}
         tests = [test for test in tests if test not in done]

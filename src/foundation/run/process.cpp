@@ -52,6 +52,9 @@ CProcessEvent* CProcess::PostEvent(std::unique_ptr<CProcessEvent> event)
     if (!event)
         return nullptr;
     const CCriticalSectionLock lock(m_eventLock);
+    // The loop may be waiting for a message.
+    if (GetCurrentThreadId() != m_thread)
+        PostThreadMessageW(m_thread, WM_NULL, 0, 0);
     const auto place = std::ranges::find_if(
         m_events, [&](const auto& waiting) { return waiting->GetPriority() >= event->GetPriority(); });
     return m_events.insert(place, std::move(event))->get();

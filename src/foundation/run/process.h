@@ -143,6 +143,7 @@ private:
 
     CProcess* m_previous = nullptr;  // current before this one
     bool m_isOpen = true;
+    const DWORD m_thread = GetCurrentThreadId();
     CCriticalSection m_eventLock;
     std::vector<std::unique_ptr<CProcessEvent>> m_events;  // the highest priority last
     std::unique_ptr<CProcessMenuBar> m_menuBar;
