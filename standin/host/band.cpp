@@ -3,6 +3,7 @@
 #include "standin/host/host.h"
 #include "standin/host/strips.h"
 
+#include <algorithm>
 #include <cstring>
 
 namespace StandIn {
@@ -42,6 +43,19 @@ void CopySamples(int32_t bytes, const char* from, int64_t fromStep, char* to, in
         CopySamples<uint16_t>(from, fromStep, to, toStep, count);
     else
         CopySamples<uint32_t>(from, fromStep, to, toStep, count);
+}
+
+// Red and blue change places.
+template <int32_t planes>
+void CopyReversed(const char* from, char* to, int32_t count)
+{
+    for (int32_t i = 0; i < count; ++i, from += planes, to += planes) {
+        to[0] = from[2];
+        to[1] = from[1];
+        to[2] = from[0];
+        if constexpr (planes == 4)
+            to[3] = from[3];
+    }
 }
 
 }  // namespace
@@ -101,11 +115,40 @@ bool Band::LiesInItsBuffer() const
            last < static_cast<int64_t>(buffer->block.Size());
 }
 
+// Whether the pixels stand as in the picture, perhaps with red and blue exchanged. Those are copied quickest.
+Band::Order Band::OrderIn(const Picture& picture) const
+{
+    const int32_t planes = lastPlane + 1;
+    const int32_t sampleBytes = picture.depth / 8;
+    if (depth == 1 || firstPlane != 0 || planes != picture.planes || columnBytes != planes * sampleBytes ||
+        (planes > 1 && planeBytes != sampleBytes))
+        return Order::Other;
+    static constexpr int16_t kSame[16] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15};
+    static constexpr int16_t kReversed[] = {2, 1, 0, 3};
+    if (std::equal(planeMap, planeMap + planes, kSame))
+        return Order::Same;
+    const bool hasColors = sampleBytes == 1 && (planes == 3 || planes == 4);
+    return hasColors && std::equal(planeMap, planeMap + planes, kReversed) ? Order::Reversed : Order::Other;
+}
+
+void Band::CopyRow(Order order, const char* from, char* to) const
+{
+    const int32_t columns = area.right - area.left;
+    if (order == Order::Same)
+        std::memcpy(to, from, columns * columnBytes);
+    else if (columnBytes == 3)
+        CopyReversed<3>(from, to, columns);
+    else
+        CopyReversed<4>(from, to, columns);
+}
+
 template <typename Work>
 void Band::ForRows(const Picture& picture, const Work& work) const
 {
     const int32_t rows = area.bottom - area.top;
-    const int64_t bytes = static_cast<int64_t>(picture.PixelBytes()) * (area.right - area.left) * rows;
+    int64_t bytes = static_cast<int64_t>(picture.PixelBytes()) * (area.right - area.left) * rows;
+    if (OrderIn(picture) != Order::Other)
+        bytes /= 8;  // so quick that a band isn't worth waking others for
     InStrips(rows, bytes, [&](int32_t first, int32_t end) {
         for (int32_t row = area.top + first; row < area.top + end; ++row)
             work(row);
@@ -120,8 +163,13 @@ ResultCode Band::CopyTo(Picture& picture) const
         return error;
     const auto pixelBytes = static_cast<int64_t>(picture.PixelBytes());
     const int32_t sampleBytes = picture.depth / 8;
+    const Order order = OrderIn(picture);
     ForRows(picture, [&](int32_t row) {
         char* to = picture.Row<char>(row) + area.left * pixelBytes;
+        if (order != Order::Other) {
+            CopyRow(order, Row(row), to);
+            return;
+        }
         if (depth == 1) {
             UnpackBits(Row(row), reinterpret_cast<uint8_t*>(to), area.left, area.right);
             return;
@@ -141,8 +189,13 @@ ResultCode Band::FillFrom(const Picture& picture) const
         return error;
     const auto pixelBytes = static_cast<int64_t>(picture.PixelBytes());
     const int32_t sampleBytes = picture.depth / 8;
+    const Order order = OrderIn(picture);
     ForRows(picture, [&](int32_t row) {
         const char* from = picture.Row<char>(row) + area.left * pixelBytes;
+        if (order != Order::Other) {
+            CopyRow(order, from, Row(row));
+            return;
+        }
         if (depth == 1) {
             PackBits(reinterpret_cast<const uint8_t*>(from), Row(row), area.right - area.left);
             return;

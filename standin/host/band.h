@@ -27,7 +27,11 @@ struct Band {
     const int16_t* planeMap;
 
 private:
+    enum class Order { Same, Reversed, Other };
+
     bool IsEmpty() const;
+    Order OrderIn(const Picture& picture) const;
+    void CopyRow(Order order, const char* from, char* to) const;
     ResultCode Check(const Picture& picture) const;
     bool LiesInItsBuffer() const;
     char* Row(int32_t row) const { return data + (row - area.top) * rowBytes; }

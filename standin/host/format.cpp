@@ -344,6 +344,11 @@ void FormatRun::Finish(ResultCode result)
 
 }  // namespace
 
+Format::~Format()
+{
+    TheHost().memory.FreeHandle(reinterpret_cast<Handle>(m_data));
+}
+
 FormatOutcome Format::Read(const std::filesystem::path& file, Document& document, const RunOptions& options)
 {
     // What the document was before is no concern of the format's.

@@ -19,7 +19,8 @@ struct FormatOutcome : Outcome {
     std::vector<FormatStep> steps;
 };
 
-// The format's data word lives on from run to run.
+// The format's data word lives on from run to run. Where it holds a handle of the host's, that goes with this
+// object.
 class Format {
 public:
     explicit Format(const PlugIn& plugIn)
@@ -31,6 +32,10 @@ public:
         : Format(Module::Built().Find(name))
     {
     }
+
+    ~Format();
+    Format(const Format&) = delete;
+    Format& operator=(const Format&) = delete;
 
     // The document becomes what the file holds, and stays as it is when the format fails.
     FormatOutcome Read(const std::filesystem::path& file, Document& document, const RunOptions& options = {});

@@ -25,9 +25,10 @@ FileRef FastOpen(FormatRecord* record, int32_t write)
 {
     if (MustFail("FastOpen") || !record->file)
         return nullptr;
-    const HANDLE handle = CreateFileW(
-        static_cast<const wchar_t*>(record->file), write ? GENERIC_READ | GENERIC_WRITE : GENERIC_READ,
-        FILE_SHARE_READ, nullptr, write ? CREATE_ALWAYS : OPEN_EXISTING, FILE_ATTRIBUTE_NORMAL, nullptr);
+    const HANDLE handle = CreateFileW(static_cast<const wchar_t*>(record->file),
+                                      write ? GENERIC_READ | GENERIC_WRITE : GENERIC_READ,
+                                      write ? FILE_SHARE_READ : FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
+                                      write ? CREATE_ALWAYS : OPEN_EXISTING, FILE_ATTRIBUTE_NORMAL, nullptr);
     if (handle == INVALID_HANDLE_VALUE)
         return nullptr;
     ++openFiles;

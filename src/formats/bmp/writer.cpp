@@ -130,18 +130,47 @@ struct PixelWriter {
     uint32_t bits[4][256];
 };
 
+using WriteRow = void (PixelWriter::*)(const uint8_t* from, char* to, int32_t width) const;
+
+WriteRow ChooseWriteRow(int32_t bitsPerPixel, int32_t planes)
+{
+    if (bitsPerPixel == 16)
+        return planes == 4 ? &PixelWriter::WriteRow<uint16_t, 4> : &PixelWriter::WriteRow<uint16_t, 3>;
+    return planes == 4 ? &PixelWriter::WriteRow<uint32_t, 4> : &PixelWriter::WriteRow<uint32_t, 3>;
+}
+
 ResultCode WriteMaskedRows(BMPGlobals& globals)
 {
     BMPGlobals::Run& run = globals.run;
     const BMPFileOptions& options = FileOptionsOf(globals);
     const PixelWriter pixels(options.masks);
-    const bool hasFourth = globals.record->hiPlane == 3;
-    const auto writeRow =
-        options.bitsPerPixel == 16
-            ? (hasFourth ? &PixelWriter::WriteRow<uint16_t, 4> : &PixelWriter::WriteRow<uint16_t, 3>)
-            : (hasFourth ? &PixelWriter::WriteRow<uint32_t, 4> : &PixelWriter::WriteRow<uint32_t, 3>);
+    const WriteRow writeRow = ChooseWriteRow(options.bitsPerPixel, globals.record->hiPlane + 1);
     return run.bands.Write(*globals.record, [&](const char* row) {
         (pixels.*writeRow)(reinterpret_cast<const uint8_t*>(row), run.fileRow.Data(), options.width);
+        return run.file.Write(run.fileRow.Data(), run.fileRowBytes);
+    });
+}
+
+// The usual 32 bits are the samples themselves. A fourth that the document lacks is 0.
+void WidenRow(const char* from, char* to, int32_t width)
+{
+    // Four bytes at a time, which the last pixel doesn't have.
+    for (int32_t column = 0; column + 1 < width; ++column, from += 3, to += 4) {
+        uint32_t pixel;
+        std::memcpy(&pixel, from, 4);
+        pixel &= 0xFFFFFF;
+        std::memcpy(to, &pixel, 4);
+    }
+    std::memcpy(to, from, 3);
+    to[3] = 0;
+}
+
+ResultCode WriteWidenedRows(BMPGlobals& globals)
+{
+    BMPGlobals::Run& run = globals.run;
+    const int32_t width = FileOptionsOf(globals).width;
+    return run.bands.Write(*globals.record, [&](const char* row) {
+        WidenRow(row, run.fileRow.Data(), width);
         return run.file.Write(run.fileRow.Data(), run.fileRowBytes);
     });
 }
@@ -235,10 +264,14 @@ ResultCode BMPWriteStart(BMPGlobals& globals)
 
 ResultCode BMPWriteContinue(BMPGlobals& globals)
 {
-    const int32_t bitsPerPixel = FileOptionsOf(globals).bitsPerPixel;
-    if (bitsPerPixel == 16 || bitsPerPixel == 32)
+    const BMPFileOptions& options = FileOptionsOf(globals);
+    const bool hasFourPlanes = globals.record->hiPlane == 3;
+    if (options.bitsPerPixel == 32 && options.compression == kBMP_Plain)
+        return hasFourPlanes ? WritePlainRows(globals) : WriteWidenedRows(globals);
+    if (options.bitsPerPixel == 16 || options.bitsPerPixel == 32)
         return WriteMaskedRows(globals);
-    return bitsPerPixel == 4 || bitsPerPixel == 8 ? WriteOnePlane(globals) : WritePlainRows(globals);
+    return options.bitsPerPixel == 4 || options.bitsPerPixel == 8 ? WriteOnePlane(globals)
+                                                                  : WritePlainRows(globals);
 }
 
 ResultCode BMPWriteFinish(BMPGlobals& globals)

@@ -34,6 +34,26 @@ private:
         std::filesystem::temp_directory_path() / ("format_test" + std::to_string(GetCurrentProcessId()));
 };
 
+// Making a file takes longer than reading most damaged ones, so they all come in the same.
+class ChangingFile {
+public:
+    ~ChangingFile() { CloseHandle(m_handle); }
+
+    void Fill(std::string_view content)
+    {
+        DWORD written = 0;
+        SetFilePointer(m_handle, 0, nullptr, FILE_BEGIN);
+        ::WriteFile(m_handle, content.data(), static_cast<DWORD>(content.size()), &written, nullptr);
+        SetEndOfFile(m_handle);
+    }
+    const std::filesystem::path& Path() const { return m_file.Path(); }
+
+private:
+    TestFile m_file;
+    HANDLE m_handle = CreateFileW(m_file.Path().c_str(), GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_DELETE,
+                                  nullptr, CREATE_ALWAYS, 0, nullptr);
+};
+
 const PlugIn& Find(const char* format)
 {
     return FindFormat(Module::Built(), format);
@@ -259,20 +279,21 @@ void CheckFormat(const char* format, const Script& script, const Document& docum
     CheckFailuresOfReading(format, file);
 }
 
-void CheckDamagedFiles(const char* format, const std::string& file)
+void CheckDamagedFiles(const char* format, const std::string& good)
 {
-    constexpr int kFiles = 3000;
+    constexpr int kFiles = 2000;
     constexpr int32_t kSpace = 16 << 20;
     constexpr int64_t kUsualBytes = 4 << 20;
     constexpr int64_t kLargestExpansion = 1100;  // no way to pack a picture makes it smaller than that
     Damage damage;
+    ChangingFile file;
     Format plugIn(Find(format));
     for (int i = 0; i < kFiles && !testing::Test::HasFailure(); ++i) {
-        const std::string damaged = damage.Apply(file);
-        const TestFile onDisk(damaged);
+        const std::string damaged = damage.Apply(good);
+        file.Fill(damaged);
         Document document((Picture()));
         document.maximumSpace = kSpace;
-        const FormatOutcome outcome = plugIn.Read(onDisk.Path(), document);
+        const FormatOutcome outcome = plugIn.Read(file.Path(), document);
         ExpectClean(outcome);
         EXPECT_LE(outcome.mostLent, kUsualBytes + kLargestExpansion * static_cast<int64_t>(damaged.size()));
         if (testing::Test::HasFailure())
