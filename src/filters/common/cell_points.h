@@ -3,6 +3,7 @@
 // pixel takes the colour of the nearest point, blended along the border with the next ones. Rows and columns
 // count from the corner of the area that the grid covers.
 
+#include "filters/common/pixel_block.h"
 #include "filters/common/seeded_random.h"
 #include "host/memory/work_buffer.h"
 
@@ -11,13 +12,6 @@ namespace Project {
 struct CellPoint {
     int16_t row;
     int16_t column;
-};
-
-// Where the host has put the pixels of a rectangle.
-struct PixelBlock {
-    char* data;  // of its first pixel
-    int32_t rowBytes;
-    int32_t columnBytes;
 };
 
 struct CellPoints {
