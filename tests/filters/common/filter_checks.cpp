@@ -46,9 +46,10 @@ constexpr Size kSizes[] = {{1, 1}, {2, 1}, {1, 2}, {3, 40}, {61, 47}, {2100, 3}}
 
 class FilterCheck {
 public:
-    FilterCheck(const char* name, const Script& script)
+    FilterCheck(const char* name, const Script& script, ResultCode onSinglePixel)
         : m_name(name)
         , m_script(script)
+        , m_onSinglePixel(onSinglePixel)
     {
     }
 
@@ -62,7 +63,7 @@ public:
             const FilterOutcome outcome = Filter(m_name).Run(document, {.script = m_script});
             if (!outcome.refusal.empty())
                 return false;
-            EXPECT_EQ(outcome.result, kNoError);
+            EXPECT_EQ(outcome.result, size.width * size.height == 1 ? m_onSinglePixel : kNoError);
             ExpectClean(outcome);
         }
         return true;
@@ -135,6 +136,7 @@ public:
 private:
     const char* m_name;
     Script m_script;
+    ResultCode m_onSinglePixel;
 };
 
 }  // namespace
@@ -151,9 +153,9 @@ Picture MakePicture(int32_t width, int32_t height, int32_t planes, int32_t depth
     return picture;
 }
 
-void CheckFilter(const char* name, const Script& script)
+void CheckFilter(const char* name, const Script& script, ResultCode onSinglePixel)
 {
-    FilterCheck check(name, script);
+    FilterCheck check(name, script, onSinglePixel);
     std::vector<Form> offered;
     std::ranges::copy_if(kForms, std::back_inserter(offered),
                          [&](const Form& form) { return check.CheckForm(form); });
