@@ -1,0 +1,11 @@
+#include "dialogs/runner.h"
+#include "formats/targa/globals.h"
+
+namespace Project {
+
+bool RunTargaFormatDialog(TargaGlobals&)
+{
+    return RunFormatDialog();
+}
+
+}  // namespace Project

@@ -1,0 +1,63 @@
+#pragma once
+// Truevision files: grey, indexed and colour pictures of 8 to 32 bits a pixel, raw or run-length encoded.
+// They carry the host's image resources.
+
+#include "formats/common/bands.h"
+#include "formats/common/file.h"
+#include "formats/common/main.h"
+#include "formats/targa/packets.h"
+
+namespace Project {
+
+enum TargaImageType : uint8_t {
+    kTarga_Indexed = 1,
+    kTarga_Color = 2,
+    kTarga_Grey = 3,
+    kTarga_RunLength = 8,  // on top of the others
+};
+
+constexpr int64_t kTargaHeaderBytes = 18;
+constexpr int64_t kTargaFooterBytes = 26;
+constexpr char kTargaSignature[] = "TRUEVISION-XFILE.";  // and its zero
+constexpr uint16_t kTargaResourcesTag = 20;
+
+// What the host keeps with the document, for colour pictures.
+struct TargaOptions {
+    bool isAccepted = false;  // the depth has been chosen for the save that comes
+    int32_t bitsPerPixel = 24;
+    bool isRunLength = false;
+};
+
+struct TargaGlobals : FormatGlobals {
+    struct Run {
+        HostFile file;
+        Bands bands;
+        LentBuffer fileRow;  // where rows differ from the host's
+        int64_t fileRowBytes = 0;
+        int32_t bitsPerPixel = 0;
+        bool isIndexed = false;
+        bool isRunLength = false;
+
+        // For reading.
+        TargaPacketReader packets;
+        bool isRightToLeft = false;
+        int64_t dataEnd = 0;  // nothing behind it belongs to the picture
+        LentHandle resources;
+    } run;
+};
+
+extern TargaGlobals* targaGlobals;  // of the current call
+
+int32_t TargaMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
+
+ResultCode TargaReadStart(TargaGlobals& globals);
+ResultCode TargaReadContinue(TargaGlobals& globals);
+ResultCode TargaEstimate(TargaGlobals& globals);
+ResultCode TargaWriteStart(TargaGlobals& globals);
+ResultCode TargaWriteContinue(TargaGlobals& globals);
+ResultCode TargaWriteFinish(TargaGlobals& globals);
+
+// Shows the dialog, which edits the options. True when the user has closed it with OK.
+bool RunTargaFormatDialog(TargaGlobals& globals);
+
+}  // namespace Project
