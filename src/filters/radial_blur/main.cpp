@@ -1,0 +1,155 @@
+#include "filters/common/script.h"
+#include "filters/common/tiles.h"
+#include "filters/radial_blur/globals.h"
+
+#include <cmath>
+#include <utility>
+
+namespace Project {
+
+RadialBlurGlobals* radialBlurGlobals;
+
+namespace {
+
+constexpr int32_t kBandRows = 64;
+constexpr double kCentreParts = 128;
+
+int16_t CentrePart(double fraction)
+{
+    return static_cast<int16_t>(std::fmin(std::fmax(fraction * kCentreParts, 0), kCentreParts));
+}
+
+ResultCode ReadCentre(const ScriptParameter&, const ScriptReader& script, void* parameters)
+{
+    double horizontal = 0;
+    double vertical = 0;
+    ResultCode result = kNoError;
+    if (!ReadDescriptorPoint(script.handles, script.procs, script.reader, horizontal, vertical, result))
+        return result ? result : kFilterBadParameters;
+    auto& centred = *static_cast<RadialBlurParameters*>(parameters);
+    centred.centreX = CentrePart(horizontal);
+    centred.centreY = CentrePart(vertical);
+    return kNoError;
+}
+
+ResultCode WriteCentre(const ScriptParameter& self, const ScriptWriter& script, const void* parameters)
+{
+    const auto& centred = *static_cast<const RadialBlurParameters*>(parameters);
+    ResultCode result = kNoError;
+    WriteDescriptorPointObject(script.handles, script.procs, script.writer, self.key,
+                               centred.centreX / kCentreParts, centred.centreY / kCentreParts, result);
+    return result;
+}
+
+constexpr ScriptChoice kMethods[] = {
+    {"Zm  "_4cc, kRadialBlur_Zoom},
+    {"Spn "_4cc, kRadialBlur_Spin},
+};
+constexpr ScriptChoice kQualities[] = {
+    {"Drft"_4cc, kRadialBlur_Draft},
+    {"Bst "_4cc, kRadialBlur_Best},
+    {"Gd  "_4cc, kRadialBlur_Good},
+};
+constexpr ScriptParameter kScriptParameters[] = {
+    ScriptInteger<&RadialBlurParameters::amount>("Amnt"_4cc, 1, 100),
+    ScriptEnumeration<&RadialBlurParameters::method>("BlrM"_4cc, "BlrM"_4cc, kMethods),
+    ScriptEnumeration<&RadialBlurParameters::quality>("BlrQ"_4cc, "BlrQ"_4cc, kQualities),
+    {.key = "Cntr"_4cc, .type = "Pnt "_4cc, .read = ReadCentre, .write = WriteCentre},
+};
+const FilterScript script("EntryRadialBlur", kScriptParameters);
+
+void AskForMaskOfBand(FilterRecord& record)
+{
+    if (record.haveMask)
+        record.maskRect = record.outRect;
+}
+
+ResultCode Initialize(RadialBlurGlobals& globals)
+{
+    return CreateParameters<RadialBlurParameters>(*globals.record);
+}
+
+ResultCode Prepare(RadialBlurGlobals& globals)
+{
+    globals.record->bufferSpace = 0;
+    return script.Read(globals, &RadialBlurStoredParameters());
+}
+
+ResultCode Start(RadialBlurGlobals& globals)
+{
+    // There is no preview, so the host delivers nothing before the settings are known.
+    if (std::exchange(globals.showDialog, false)) {
+        if (const ResultCode error = RunRadialBlurDialog())
+            return error;
+    }
+    FilterRecord& record = *globals.record;
+    const Rect16& area = record.filterRect;
+    record.inRect = area;  // all the time: a path may lead anywhere
+    AskForFirstTile(record, area.right - area.left, kBandRows);
+    AskForMaskOfBand(record);
+    record.inLoPlane = record.outLoPlane = 0;
+    record.inHiPlane = record.outHiPlane = static_cast<int16_t>(record.planes - 1);
+    globals.settings = RadialBlurStoredParameters();
+    globals.run.pool.Start();
+    return BuildRadialBlurField(globals.run.field, area.right - area.left, area.bottom - area.top,
+                                globals.settings);
+}
+
+ResultCode BlurBand(const RadialBlurGlobals& globals)
+{
+    const FilterRecord& record = *globals.record;
+    if (!HasPixels(record))
+        return kFilterBadParameters;
+    const int32_t columnBytes = record.planes * record.depth / 8;
+    const RadialBlurBand band = {
+        .source = {record.inData, record.inRowBytes, columnBytes},
+        .destination = {record.outData, record.outRowBytes, columnBytes},
+        .mask = record.haveMask ? reinterpret_cast<const uint8_t*>(record.maskData) : nullptr,
+        .maskRowBytes = record.maskRowBytes,
+        .top = record.outRect.top - record.filterRect.top,
+        .planes = record.planes,
+        .depth = record.depth,
+    };
+    globals.run.pool.ForRows(record.outRect.bottom - record.outRect.top,
+                             [&](int32_t firstRow, int32_t endRow) {
+                                 RadialBlurWorker(globals.run.field, band, firstRow, endRow);
+                             });
+    return kNoError;
+}
+
+ResultCode Continue(RadialBlurGlobals& globals)
+{
+    FilterRecord& record = *globals.record;
+    const Rect16& area = record.filterRect;
+    return RunTiles(record, [&]() -> ResultCode {
+        if (const ResultCode error =
+                ReportProgress(record, record.outRect.top - area.top, area.bottom - area.top))
+            return error;
+        if (const ResultCode error = BlurBand(globals))
+            return error;
+        MoveToNextTile(record, area.right - area.left, kBandRows);
+        AskForMaskOfBand(record);
+        return kNoError;
+    });
+}
+
+ResultCode Finish(RadialBlurGlobals& globals)
+{
+    return script.Write(globals, &RadialBlurStoredParameters());
+}
+
+}  // namespace
+
+int32_t RadialBlurMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
+{
+    constexpr FilterSteps<RadialBlurGlobals> steps = {Initialize, Prepare, Start, Continue, Finish};
+    RunFilterMain(radialBlurGlobals, steps, selector, record, data, result);
+    return 0;
+}
+
+RadialBlurParameters& RadialBlurStoredParameters()
+{
+    return ParametersOf<RadialBlurParameters>(*radialBlurGlobals->record);
+}
+
+}  // namespace Project
