@@ -33,6 +33,19 @@ void AskForFirstTile(FilterRecord& record, int32_t tileWidth, int32_t tileHeight
     record.outRect.right = static_cast<int16_t>(std::min(filter.left + tileWidth, int32_t{filter.right}));
 }
 
+void AskForRows(FilterRecord& record, int32_t top, int32_t rows)
+{
+    const Rect16& filter = record.filterRect;
+    if (top >= filter.bottom) {
+        ClearRectangles(record);
+        return;
+    }
+    record.inRect = filter;
+    record.inRect.top = static_cast<int16_t>(top);
+    record.inRect.bottom = static_cast<int16_t>(std::min<int32_t>(top + rows, filter.bottom));
+    record.outRect = record.inRect;
+}
+
 void AskForMask(FilterRecord& record)
 {
     if (!record.haveMask)

@@ -15,6 +15,10 @@ bool HasPixels(const FilterRecord& record);
 // The out rectangle becomes the top left tile of the filter's rectangle, cut at the edges.
 void AskForFirstTile(FilterRecord& record, int32_t tileWidth, int32_t tileHeight);
 
+// The in and out rectangles become so many whole rows of the filter's rectangle, from `top` on. Below the
+// last one all rectangles are cleared.
+void AskForRows(FilterRecord& record, int32_t top, int32_t rows);
+
 // For the in and out rectangles now set.
 void AskForMask(FilterRecord& record);
 
