@@ -24,7 +24,9 @@ create_prefix() {
     "$wine" winecfg -v win10 >/dev/null 2>&1 7>&- 8>&-
     # A crash prints its trace and ends the program; nobody could close a dialog.
     "$wine" reg add 'HKCU\Software\Wine\WineDbg' /v ShowCrashDialog /t REG_DWORD /d 0 /f >/dev/null 2>&1 7>&- 8>&-
-    touch "$state/prepared"
+    # Without a window manager, Wine would wait two seconds for it each time that a window goes.
+    "$wine" reg add 'HKCU\Software\Wine\X11 Driver' /v Managed /d N /f >/dev/null 2>&1 7>&- 8>&-
+    touch "$state/ready"
 }
 
 # Wine starts in a fraction of the time while a program of its own is there: a shell that waits for input.
@@ -69,7 +71,7 @@ else
     start_display
     DISPLAY=":$(cat "$state/display")"
     export DISPLAY
-    [ -e "$state/prepared" ] || create_prefix
+    [ -e "$state/ready" ] || create_prefix
     start_wine
 fi
 flock -s 8

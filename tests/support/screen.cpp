@@ -6,7 +6,7 @@ HWND WaitForWindow(const wchar_t* title)
 {
     for (int tries = 0; tries < 1000; ++tries) {
         HWND window = FindWindowW(nullptr, title);
-        if (window && IsWindowVisible(window))
+        if (window && window == GetForegroundWindow())
             return window;
         Sleep(10);
     }

@@ -6,7 +6,7 @@
 
 #include <string>
 
-// Waits until a window of this title is up; null after ten seconds.
+// Waits until a window of this title is up and gets the keys; null after ten seconds.
 HWND WaitForWindow(const wchar_t* title);
 
 std::wstring GetTitle(HWND window);

@@ -75,6 +75,8 @@ public:
     CFile AsFile() const;
     CDirectory AsDirectory() const;
 
+    void Reveal() const;  // selected in a window of the system's file explorer
+
     virtual void Delete() const;  // a folder goes with its contents
     void Remove() const;          // only an empty folder goes
 

@@ -2,6 +2,7 @@
 
 #include "foundation/files/file_error.h"
 #include "foundation/files/file_port.h"
+#include "foundation/files/folder_item.h"
 #include "foundation/files/test_folder.h"
 #include "foundation/text/print_string.h"
 
@@ -204,6 +205,19 @@ TEST_F(Entries, ArePlacedByTextAndMadeWithTheFoldersAboveThem)
     EXPECT_FALSE(CVolEntry::Find("\\no-server").Exists());
     EXPECT_FALSE(CVolEntry::SetDirectoryFromPath("Q:\\dir", made, true));
     EXPECT_EQ(made.GetPath(), path + "\\");
+}
+
+TEST_F(Entries, ANameInAFolderMayBecomeEitherKind)
+{
+    const CFolderItem missing(PathOf(L"new.tar.gz"));
+    EXPECT_TRUE(missing.GetFolder().IsSameAs(folder));
+    EXPECT_EQ(missing.GetPath(), PathOf(L"new.tar.gz"));
+    EXPECT_EQ(missing.GetBaseName(), "new.tar");
+    EXPECT_EQ(missing.GetExtension(), "gz");
+    EXPECT_TRUE(missing.IsFile() && missing.IsDirectory());
+    const CFolderItem file(MakeFile("file"));
+    EXPECT_TRUE(file.IsFile() && !file.IsDirectory());
+    EXPECT_TRUE(CFolderItem(PathOf(L"missing\\new")).GetFolder().IsEmpty());
 }
 
 TEST(SystemFolders, AreThere)

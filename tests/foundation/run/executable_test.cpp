@@ -163,9 +163,7 @@ TEST_F(Executables, TheLoopRunsIdleTasksTimersAndEvents)
         worker = std::thread([&] { process.PostEvent(std::make_unique<Stop>(dialog)); });
     });
     timer.Start();
-    process.Enter();  // from now on, what other threads post wakes the loop
     dialog.Run();
-    process.Leave();
     worker.join();
     EXPECT_EQ(fired, 3);
     EXPECT_EQ(idler.runs, 3);
