@@ -6,6 +6,7 @@
 #include "formats/common/bands.h"
 #include "formats/common/file.h"
 #include "formats/common/main.h"
+#include "formats/common/palette.h"
 
 #include <array>
 
@@ -57,16 +58,9 @@ struct BMPChoice {
     bool isTopDown = false;
 };
 
-// The colour table of an indexed image as it is written: black or white entries at its end aren't.
-struct BMPColorCount {
-    int32_t count = 0;
-    int32_t firstBlack = 0;
-    int32_t firstDropped = 0;  // the written entry of the same colour as those that are dropped
-};
-
 struct BMPGlobals : FormatGlobals {
     BMPChoice choice;
-    BMPColorCount colors;
+    ColorCount colors;
 
     struct Run {
         HostFile file;

@@ -41,39 +41,6 @@ constexpr ScriptParameter kScriptParameters[] = {
 };
 const ScriptTable script("EntryBMP", kScriptParameters);
 
-struct ColorTable {
-    const FormatRecord& record;
-
-    bool IsLevel(int32_t index, uint8_t level) const
-    {
-        return record.redTable[index] == level && record.greenTable[index] == level &&
-               record.blueTable[index] == level;
-    }
-    // 0 when there is none.
-    int32_t FindLevel(uint8_t level) const
-    {
-        for (int32_t index = 0; index < 256; ++index) {
-            if (IsLevel(index, level))
-                return index;
-        }
-        return 0;
-    }
-};
-
-BMPColorCount CountColors(const FormatRecord& record)
-{
-    if (record.imageMode != kMode_IndexedColor)
-        return {};
-    const ColorTable table = {record};
-    const uint8_t level = record.redTable[255];
-    int32_t last = 255;
-    while (last > 0 && (level == 0 || level == 255) && table.IsLevel(last, level))
-        --last;
-    const int32_t black = table.FindLevel(0);
-    const int32_t white = table.FindLevel(255);
-    return {std::max({last, black, white}) + 1, black, level ? white : black};
-}
-
 bool FitsMode(const BMPFileOptions& options, int16_t imageMode)
 {
     const auto is = [&](uint16_t bitsPerPixel, uint32_t compression) {

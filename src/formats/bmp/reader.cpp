@@ -91,13 +91,6 @@ ResultCode BMPReadHeader(HostFile& file, BMPFileOptions& options)
     return kNoError;
 }
 
-void SetEntry(FormatRecord& record, int32_t index, uint8_t red, uint8_t green, uint8_t blue)
-{
-    record.redTable[index] = red;
-    record.greenTable[index] = green;
-    record.blueTable[index] = blue;
-}
-
 ResultCode BMPReadPalette(HostFile& file, const BMPFileOptions& options, FormatRecord& record)
 {
     if (options.colorsUsed == 0)
@@ -107,13 +100,9 @@ ResultCode BMPReadPalette(HostFile& file, const BMPFileOptions& options, FormatR
     for (int32_t index = 0; index < count; ++index) {
         uint8_t entry[4] = {};
         file.Read(entry, options.isOS2 ? 3 : 4);
-        SetEntry(record, index, entry[2], entry[1], entry[0]);
+        SetColor(record, index, entry[2], entry[1], entry[0]);
     }
-    const int32_t last = count - 1;
-    const bool endsInBlack = !record.redTable[last] && !record.greenTable[last] && !record.blueTable[last];
-    const uint8_t filler = endsInBlack ? 0 : 255;
-    for (int32_t index = count; index < 256; ++index)
-        SetEntry(record, index, filler, filler, filler);
+    FillColorsFrom(record, count);
     return file.Error();
 }
 

@@ -175,20 +175,6 @@ ResultCode WriteWidenedRows(BMPGlobals& globals)
     });
 }
 
-// An index whose entry isn't written gets one of the same colour, or else black.
-void FitIndexes(const BMPGlobals& globals, uint8_t* row, int32_t width)
-{
-    const BMPColorCount& colors = globals.colors;
-    const int32_t black = colors.firstBlack < colors.count ? colors.firstBlack : 0;
-    const int32_t replacement = colors.firstDropped < colors.count ? colors.firstDropped : black;
-    if (colors.count == 256)
-        return;
-    for (int32_t column = 0; column < width; ++column) {
-        if (row[column] >= colors.count)
-            row[column] = static_cast<uint8_t>(replacement);
-    }
-}
-
 void PackPairs(const uint8_t* row, int32_t width, char* pairs)
 {
     for (int32_t column = 0; column < width; column += 2)
@@ -205,7 +191,7 @@ ResultCode WriteOnePlane(BMPGlobals& globals)
     return run.bands.Write(*globals.record, [&](char* row) {
         auto* pixels = reinterpret_cast<uint8_t*>(row);
         if (isIndexed) {
-            FitIndexes(globals, pixels, options.width);
+            FitIndexes(globals.colors, pixels, options.width);
         } else if (options.bitsPerPixel == 4) {
             for (int32_t column = 0; column < options.width; ++column)
                 pixels[column] >>= 4;

@@ -44,6 +44,11 @@ void SetArea(FormatRecord& record, const Rect32& area)
                        static_cast<int16_t>(area.bottom), static_cast<int16_t>(area.right)};
 }
 
+bool CanExchangeBands(const FormatRecord& record)
+{
+    return AreBufferProcsPresent(record.bufferProcs) && IsPresent(record.advanceState);
+}
+
 bool AcceptsMode(const FormatRecord& record, ImageMode mode)
 {
     return record.supportedModes >> mode & 1;
@@ -83,8 +88,16 @@ void ReportProgress(const FormatRecord& record, int64_t done, int64_t total)
 
 void StoreEstimate(FormatRecord& record, int64_t bytes)
 {
-    record.minDataSize = record.maxDataSize =
-        static_cast<int32_t>(std::clamp<int64_t>(bytes, 0, std::numeric_limits<int32_t>::max()));
+    StoreEstimate(record, bytes, bytes);
+}
+
+void StoreEstimate(FormatRecord& record, int64_t minimum, int64_t maximum)
+{
+    const auto fit = [](int64_t bytes) {
+        return static_cast<int32_t>(std::clamp<int64_t>(bytes, 0, std::numeric_limits<int32_t>::max()));
+    };
+    record.minDataSize = fit(minimum);
+    record.maxDataSize = fit(maximum);
 }
 
 bool HasScript(const FormatRecord& record)

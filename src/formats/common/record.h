@@ -18,6 +18,8 @@ int32_t ImageHeight(const FormatRecord& record);
 void SetImageSize(FormatRecord& record, int32_t width, int32_t height);
 void SetArea(FormatRecord& record, const Rect32& area);
 
+// Whether the host lends buffers and takes the image band by band; some old ones don't.
+bool CanExchangeBands(const FormatRecord& record);
 bool AcceptsMode(const FormatRecord& record, ImageMode mode);
 
 // The band holds so many planes of interleaved samples. The map says which of the host's planes stands at
@@ -36,6 +38,7 @@ void ReportProgress(const FormatRecord& record, int64_t done, int64_t total);
 
 // The expected size of the file, as far as the record can hold it.
 void StoreEstimate(FormatRecord& record, int64_t bytes);
+void StoreEstimate(FormatRecord& record, int64_t minimum, int64_t maximum);
 
 // Whether a script or a recorded action gives the options.
 bool HasScript(const FormatRecord& record);

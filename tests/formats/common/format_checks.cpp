@@ -108,7 +108,9 @@ void FailEachCall(const Counts& calls, const Run& run)
              number = number < 5 ? number + 1 : std::max(number + 1, count)) {
             SCOPED_TRACE(testing::Message() << call << " " << number << " failing");
             const FormatOutcome outcome = run(RunOptions{.failure = {call, number}});
-            EXPECT_TRUE(call != "advanceState" || outcome.result == kIoError);  // the host's code
+            // The host's code, or what stands for any failure while a file is written.
+            EXPECT_TRUE(call != "advanceState" || outcome.result == kIoError ||
+                        outcome.result == kWriteError);
         }
     }
     const auto questions = calls.find("abort");

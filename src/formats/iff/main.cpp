@@ -1,0 +1,112 @@
+#include "formats/iff/globals.h"
+#include "foundation/error/system_alert.h"
+#include "foundation/ident/framework_ids.h"
+#include "foundation/text/string.h"
+#include "host/callbacks/script_table.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace Project {
+
+AIFFGlobals* aiffGlobals;
+
+namespace {
+
+constexpr ScriptChoice kForms[] = {{"Maya"_4cc, true}, {"Amga"_4cc, false}};
+constexpr ScriptParameter kScriptParameters[] = {
+    ScriptEnumeration<&AIFFGlobals::isTiled>("Pltf"_4cc, "Pltf"_4cc, kForms),
+};
+const ScriptTable script("EntryAIFF", kScriptParameters);
+
+ResultCode StartOptions(AIFFGlobals& globals)
+{
+    const DescriptorParameters* parameters = globals.record->descriptorParameters;
+    if (const ResultCode error = AIFFOptionsFromDocument(globals))
+        return error;
+    globals.showDialog = !parameters || parameters->playInfo == kPlay_ShowDialog;
+    if (const ResultCode error = script.Read(globals, &globals))
+        return error;
+    return globals.showDialog && !RunAIFFFormatDialog(globals) ? kUserCancelled : kNoError;
+}
+
+ResultCode FinishOptions(AIFFGlobals& globals)
+{
+    return script.Write(globals, &globals);
+}
+
+ResultCode StartEstimate(AIFFGlobals& globals)
+{
+    if (const ResultCode error = AIFFOptionsFromDocument(globals))
+        return error;
+    const AIFFOptions& options = FileOptionsOf(globals);
+    const int64_t planeRowBytes = AIFFPlaneRowBytes(options.width);
+    const int64_t largestRowBytes = (4 * planeRowBytes + 2) / 3;
+    const int64_t headerBytes = options.bits >= 24 ? 48 : (int64_t{1} << options.bits) + 56;
+    const int64_t planeRows = int64_t{options.bits} * options.height;
+    StoreEstimate(*globals.record, (planeRowBytes / 64 + 2) * planeRows + headerBytes,
+                  largestRowBytes * planeRows + headerBytes);
+    return kNoError;
+}
+
+uint16_t BitsOfDocument(const AIFFGlobals& globals, bool isDeep)
+{
+    switch (globals.record->imageMode) {
+    case kMode_Bitmap:
+        return 1;
+    case kMode_GrayScale:
+        return 8;
+    case kMode_IndexedColor:
+        return static_cast<uint16_t>(std::max(1u, std::bit_width(globals.colors.count - 1u)));
+    default:
+        return isDeep ? 48 : 24;
+    }
+}
+
+}  // namespace
+
+ResultCode AIFFOptionsFromDocument(AIFFGlobals& globals)
+{
+    FormatRecord& record = *globals.record;
+    if (const ResultCode error = CreateOptions<AIFFOptions>(record))
+        return error;
+    const bool isColor = record.imageMode == kMode_RGBColor || record.imageMode == kMode_RGB48;
+    if (!isColor && (record.imageMode < kMode_Bitmap || record.imageMode > kMode_IndexedColor))
+        return kFormatBadParameters;
+    AIFFOptions& options = FileOptionsOf(globals) = {};
+    globals.colors = CountColors(record);
+    options.width = record.imageWidth;
+    options.height = record.imageHeight;
+    options.hasDeepSamples = isColor && record.depth == 16;
+    options.bits = options.indexPlanes = BitsOfDocument(globals, options.hasDeepSamples);
+    options.compression = 1;
+    return kNoError;
+}
+
+void AIFFReportError(const AIFFGlobals& globals, const char* text)
+{
+    using namespace Velmar;
+    if (globals.showDialog)
+        CSystemAlert::Run(kAlertKind_Ok, kAlertIcon_Warning, kAlertModality_Task, text, CString(), CString(),
+                          kAlert_Ok);
+}
+
+int32_t AIFFMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result)
+{
+    constexpr FormatSteps<AIFFGlobals> steps = {
+        .startReading = AIFFReadStart,
+        .read = AIFFReadContinue,
+        .startOptions = StartOptions,
+        .finishOptions = FinishOptions,
+        .startEstimate = StartEstimate,
+        .startWriting = AIFFWriteStart,
+        .write = AIFFWriteContinue,
+        .finishWriting = AIFFWriteFinish,
+        .other = [](AIFFGlobals& globals,
+                    int16_t code) { return AnswerOtherSelector(*globals.record, code, 2); },
+    };
+    RunFormatMain(aiffGlobals, steps, selector, record, data, result);
+    return 0;
+}
+
+}  // namespace Project

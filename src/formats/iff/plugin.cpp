@@ -1,0 +1,26 @@
+#include "formats/common/plugin.h"
+#include "formats/iff/globals.h"
+
+namespace Project {
+
+namespace {
+
+constexpr FormatDescription description = {
+    .main = AIFFMain,
+    .preferenceFile = "$$$/PFormatAIFF/Prefs/FileName=AIFF Format Prefs.qxp",
+    .registryPath = "$$$/private/PFormatAIFF/Prefs/RegPath/Lumeno=Software^LTarvik^LAIFF Format^L",
+};
+
+}  // namespace
+
+class PFormatAIFF : public PDescribedFormat {
+public:
+    PFormatAIFF()
+        : PDescribedFormat(description)
+    {
+    }
+};
+
+static const FormatEntry<PFormatAIFF> entry(kPlugin_AIFF);
+
+}  // namespace Project
