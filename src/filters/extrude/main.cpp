@@ -1,0 +1,217 @@
+#include "filters/common/fixed_point.h"
+#include "filters/common/script.h"
+#include "filters/common/tiles.h"
+#include "filters/extrude/globals.h"
+
+#include <algorithm>
+
+namespace Project {
+
+ExtrudeGlobals* extrudeGlobals;
+
+namespace {
+
+constexpr ScriptChoice kTypes[] = {{"Blks"_4cc, kExtrude_Blocks}, {"Pyrm"_4cc, kExtrude_Pyramids}};
+constexpr ScriptChoice kHeights[] = {{"Rndm"_4cc, 1}, {"LvlB"_4cc, 0}};
+
+// A run with a dialog has new random heights, whatever was recorded.
+constexpr ScriptParameter kSeed = {
+    .key = "FlRs"_4cc,
+    .type = "long"_4cc,
+    .read = [](const ScriptParameter&, const ScriptReader& script, void*) -> ResultCode {
+        int32_t seed = 0;
+        const ResultCode result = script.procs->getInteger(script.reader, &seed);
+        if (!result && !extrudeGlobals->showDialog)
+            extrudeGlobals->seed = seed;
+        return result;
+    },
+    .write = [](const ScriptParameter& self, const ScriptWriter& script, const void*) -> ResultCode {
+        return script.procs->putInteger(script.writer, self.key, extrudeGlobals->seed);
+    },
+};
+
+constexpr ScriptParameter kScriptParameters[] = {
+    ScriptInteger<&ExtrudeParameters::size>("ExtS"_4cc, 2, 255),
+    ScriptInteger<&ExtrudeParameters::depth>("ExtD"_4cc, 1, 255),
+    ScriptBoolean<&ExtrudeParameters::hasSolidFaces>("ExtF"_4cc),
+    ScriptBoolean<&ExtrudeParameters::leavesIncompleteBlocks>("ExtM"_4cc),
+    ScriptEnumeration<&ExtrudeParameters::type>("ExtT"_4cc, "ExtT"_4cc, kTypes),
+    ScriptEnumeration<&ExtrudeParameters::isRandom>("ExtR"_4cc, "ExtR"_4cc, kHeights),
+    Undeclared(kSeed),
+};
+const FilterScript script("EntryExtrude", kScriptParameters);
+
+ExtrudeParameters& Parameters(const ExtrudeGlobals& globals)
+{
+    return ParametersOf<ExtrudeParameters>(*globals.record);
+}
+
+int32_t Width(const Rect16& rect)
+{
+    return rect.right - rect.left;
+}
+
+int32_t Height(const Rect16& rect)
+{
+    return rect.bottom - rect.top;
+}
+
+ResultCode Initialize(ExtrudeGlobals& globals)
+{
+    if (const ResultCode error = CreateParameters<ExtrudeParameters>(*globals.record))
+        return error;
+    return IsPresent(globals.record->advanceState) ? kNoError : kHostLacksCapability;
+}
+
+// What the sides of the largest block are painted in, and the crossings of its edges.
+Fixed BufferSpace(const Rect16& filter, const ExtrudeParameters& parameters)
+{
+    const bool isBlock = parameters.type == kExtrude_Blocks;
+    const int64_t factor = kFixedOne + (FixMul(kFixedOne * 13 / 8, parameters.depth * kFixedOne) >> 8);
+    const auto reach = [&](int32_t length) {
+        const int64_t farthest = isBlock ? (length & ~1) + 2 * parameters.size : length + parameters.size;
+        return std::max<int64_t>(parameters.size, (farthest * factor / 2 >> 16) - length / 2);
+    };
+    const int64_t columns = reach(Width(filter));
+    const int64_t rows = reach(Height(filter));
+    return PinTo32Bits((rows + 2) * 2 * (columns + 2) * 3 + (std::max(columns, rows) + 2) * 48);
+}
+
+ResultCode Prepare(ExtrudeGlobals& globals)
+{
+    FilterRecord& record = *globals.record;
+    if (record.depth != 8)
+        return kFilterBadMode;
+    globals.seed = TickCount();
+    if (const ResultCode error = script.Read(globals, &Parameters(globals)))
+        return error;
+    if (globals.showDialog) {
+        if (const ResultCode error = RunExtrudeDialog())
+            return error;
+        globals.showDialog = false;
+    }
+    record.bufferSpace = BufferSpace(record.filterRect, Parameters(globals));
+    return kNoError;
+}
+
+// Several rows of blocks at once: the host has to hand over all that they may reach.
+void AskForBlocks(ExtrudeGlobals& globals, int32_t firstRow)
+{
+    constexpr int32_t kUsualHeight = 256;
+    constexpr int32_t kMaximumRows = 16;
+    ExtrudeGlobals::Run& run = globals.run;
+    const int32_t size = run.scene.settings.size;
+    const int32_t rows = std::clamp(kUsualHeight / size, 1, kMaximumRows);
+    const bool isBeforeCentre = firstRow < run.rows.CountBeforeCentre();
+    run.firstRow = firstRow;
+    run.endRow = std::min(firstRow + rows, isBeforeCentre ? run.rows.CountBeforeCentre() : run.rows.Count());
+
+    const auto [top, bottom] = std::minmax({run.rows[run.firstRow], run.rows[run.endRow - 1]});
+    const RowSpan squares = {std::max(top, 0), std::min(bottom + size, run.scene.height)};
+    const RowSpan reached = run.scene.RowsReachedFrom({top, bottom + size});
+    FilterRecord& record = *globals.record;
+    const Rect16& filter = record.filterRect;
+    record.inRect = record.outRect = filter;
+    record.inRect.top = static_cast<int16_t>(filter.top + squares.first);
+    record.inRect.bottom = static_cast<int16_t>(filter.top + squares.end);
+    record.outRect.top = static_cast<int16_t>(filter.top + reached.first);
+    record.outRect.bottom = static_cast<int16_t>(filter.top + reached.end);
+}
+
+ResultCode Start(ExtrudeGlobals& globals)
+{
+    FilterRecord& record = *globals.record;
+    ExtrudeGlobals::Run& run = globals.run;
+    run.scene = {
+        .settings = Parameters(globals),
+        .width = Width(record.filterRect),
+        .height = Height(record.filterRect),
+        .planes = std::min<int32_t>(record.planes, kExtrudePlanes),
+    };
+    run.rows = ExtrudeOrder(run.scene.height, run.scene.settings.size);
+    run.columns = ExtrudeOrder(run.scene.width, run.scene.settings.size);
+    run.random = globals.seed;
+    AskForBlocks(globals, 0);
+    AskForMask(record);
+    AskForPlanes(record);
+    record.inputPadding = record.outputPadding = record.maskPadding = kPadding_None;
+    run.pool.Start();
+    return kNoError;
+}
+
+// In the order in which they are painted.
+ResultCode PlaceBlocks(ExtrudeGlobals::Run& run)
+{
+    const int32_t columns = run.columns.Count();
+    if (const ResultCode error = run.blocks.Allocate(int64_t{run.endRow - run.firstRow} * columns))
+        return error;
+    ExtrudeBlock* block = run.blocks.Data();
+    for (int32_t row = run.firstRow; row < run.endRow; ++row) {
+        for (int32_t column = 0; column < columns; ++column, ++block) {
+            run.random = run.random * 1103515245 + 12345;
+            block->row = run.rows[row];
+            block->column = run.columns[column];
+            block->height = run.random >> 8 & 255;
+        }
+    }
+    return kNoError;
+}
+
+void PaintBlocks(const FilterRecord& record, ExtrudeGlobals::Run& run)
+{
+    const int32_t top = record.filterRect.top;
+    const ExtrudeBand source = {
+        record.inRect.top - top,
+        record.inRect.bottom - top,
+        {record.inData, record.inRowBytes, record.inHiPlane - record.inLoPlane + 1},
+    };
+    run.pool.ForRows(static_cast<int32_t>(run.blocks.Count()), [&](int32_t first, int32_t end) {
+        for (int32_t index = first; index < end; ++index)
+            ExtrudeShapeBlock(run.scene, source, run.blocks[index]);
+    });
+    run.pool.ForRows(Height(record.outRect), [&](int32_t firstRow, int32_t endRow) {
+        const ExtrudeBand destination = {
+            record.outRect.top - top + firstRow,
+            record.outRect.top - top + endRow,
+            {record.outData + int64_t{firstRow} * record.outRowBytes, record.outRowBytes,
+             record.outHiPlane - record.outLoPlane + 1},
+        };
+        for (const ExtrudeBlock& block : run.blocks)
+            ExtrudePaintBlock(run.scene, source, block, destination);
+    });
+}
+
+ResultCode Continue(ExtrudeGlobals& globals)
+{
+    FilterRecord& record = *globals.record;
+    ExtrudeGlobals::Run& run = globals.run;
+    return RunTiles(record, [&]() -> ResultCode {
+        if (!HasPixels(record))
+            return kFilterBadParameters;
+        if (const ResultCode error = PlaceBlocks(run))
+            return error;
+        PaintBlocks(record, run);
+        const int32_t rowsDone = run.endRow;
+        if (rowsDone < run.rows.Count())
+            AskForBlocks(globals, rowsDone);
+        else
+            ClearRectangles(record);
+        return ReportProgress(record, rowsDone, run.rows.Count());
+    });
+}
+
+ResultCode Finish(ExtrudeGlobals& globals)
+{
+    return script.Write(globals, &Parameters(globals));
+}
+
+}  // namespace
+
+int32_t ExtrudeMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
+{
+    constexpr FilterSteps<ExtrudeGlobals> steps = {Initialize, Prepare, Start, Continue, Finish};
+    RunFilterMain(extrudeGlobals, steps, selector, record, data, result);
+    return 0;
+}
+
+}  // namespace Project
