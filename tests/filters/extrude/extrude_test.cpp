@@ -79,10 +79,13 @@ TEST(Extrude, SolidFacesHaveTheAverageColour)
 
 TEST(Extrude, IncompleteBlocksCanBeLeftOut)
 {
-    const Picture source = MakePicture(100, 100, 3);
-    const Picture picture = Extruded(source, {{"ExtS", 10}, {"ExtD", 60}, {"ExtF", true}, {"ExtM", true}});
+    // All move by 0.3 of their way from the centre, so the outer two on each side would leave the image.
+    Picture source = MakeGrey(100, 100, 200);
+    *source.Row(0) = 0;
+    const Picture picture =
+        Extruded(source, {{"ExtS", 10}, {"ExtD", 60}, {"ExtF", true}, {"ExtM", true}, {"ExtR", kByLevel}});
+    EXPECT_EQ(std::vector(picture.Row(0), picture.Row(10)), std::vector(source.Row(0), source.Row(10)));
     EXPECT_NE(picture, source);
-    EXPECT_EQ(std::vector(picture.Row(0), picture.Row(1)), std::vector(source.Row(0), source.Row(1)));
 }
 
 TEST(Extrude, HeightsComeFromTheSeed)
