@@ -83,7 +83,7 @@ TEST(Extrude, IncompleteBlocksCanBeLeftOut)
     Picture source = MakeGrey(100, 100, 200);
     *source.Row(0) = 0;
     const Picture picture =
-        Extruded(source, {{"ExtS", 10}, {"ExtD", 60}, {"ExtF", true}, {"ExtM", true}, {"ExtR", kByLevel}});
+        Extruded(source, {{"ExtS", 10}, {"ExtD", 60}, {"ExtM", true}, {"ExtR", kByLevel}});
     EXPECT_EQ(std::vector(picture.Row(0), picture.Row(10)), std::vector(source.Row(0), source.Row(10)));
     EXPECT_NE(picture, source);
 }
