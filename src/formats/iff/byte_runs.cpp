@@ -61,14 +61,27 @@ int64_t CountEqual(const uint8_t* row, int64_t rowBytes, int64_t first)
     return next - first;
 }
 
+// Whether three alike begin at one of the next eight bytes.
+bool HasTriple(const uint8_t* bytes)
+{
+    uint64_t first, second, third;
+    std::memcpy(&first, bytes, 8);
+    std::memcpy(&second, bytes + 1, 8);
+    std::memcpy(&third, bytes + 2, 8);
+    const uint64_t differences = (first ^ second) | (first ^ third);
+    return (differences - 0x0101010101010101) & ~differences & 0x8080808080808080;
+}
+
 // Up to the next three bytes that are alike.
 int64_t CountLiteral(const uint8_t* row, int64_t rowBytes, int64_t first)
 {
     constexpr int64_t kLongestLiteral = 128;
     const int64_t lastTriple = rowBytes - 3;
+    const int64_t limit = std::min(first + kLongestLiteral, lastTriple);
     int64_t next = first + 1;
-    while (next - first < kLongestLiteral && next < lastTriple &&
-           (row[next] != row[next + 1] || row[next] != row[next + 2]))
+    while (next + 8 <= limit && !HasTriple(row + next))
+        next += 8;
+    while (next < limit && (row[next] != row[next + 1] || row[next] != row[next + 2]))
         ++next;
     return next > lastTriple ? std::min(rowBytes - first, kLongestLiteral) : next - first;
 }

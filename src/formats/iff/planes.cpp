@@ -3,15 +3,14 @@
 #include <algorithm>
 #include <array>
 #include <cstring>
+#include <emmintrin.h>
 
 namespace Project {
 
 namespace {
 
-// Eight pixels in one number, the leftmost in its lowest byte.
-constexpr uint64_t kLowestBits = 0x0101010101010101;
-
-// The bits of a plane's byte, each in its pixel.
+// Eight pixels go together in one number, the leftmost in its lowest byte. Here are the bits of a plane's byte,
+// each in its pixel.
 constexpr auto kSpreadBits = [] {
     std::array<uint64_t, 256> spread = {};
     for (uint64_t bits = 0; bits < 256; ++bits) {
@@ -20,12 +19,6 @@ constexpr auto kSpreadBits = [] {
     }
     return spread;
 }();
-
-// The lowest bits of the pixels, as a byte of a plane.
-uint8_t GatherBits(uint64_t pixels)
-{
-    return static_cast<uint8_t>((pixels & kLowestBits) * 0x8040201008040201 >> 56);
-}
 
 uint64_t LoadPixels(const uint8_t* from, int32_t step, int32_t count)
 {
@@ -69,8 +62,11 @@ void AIFFPixelsToPlanes(const AIFFPixelBytes& pixels, uint8_t* planes, int64_t p
     const uint8_t* from = pixels.first;
     for (int32_t column = 0; column < pixels.width; column += 8, ++planes, from += 8 * pixels.step) {
         const uint64_t eight = LoadPixels(from, pixels.step, std::min(8, pixels.width - column));
+        // The highest bits of all bytes come out at once, the last byte's first.
+        const __m128i reversed = _mm_cvtsi64_si128(static_cast<int64_t>(__builtin_bswap64(eight)));
         for (int32_t plane = 0; plane < planeCount; ++plane)
-            planes[plane * planeRowBytes] = GatherBits(eight >> plane);
+            planes[plane * planeRowBytes] =
+                static_cast<uint8_t>(_mm_movemask_epi8(_mm_slli_epi64(reversed, 7 - plane)));
     }
 }
 
