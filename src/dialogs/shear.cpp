@@ -1,0 +1,11 @@
+#include "dialogs/runner.h"
+#include "filters/shear/globals.h"
+
+namespace Project {
+
+bool RunShearDialog()
+{
+    return RunFilterDialog();
+}
+
+}  // namespace Project
