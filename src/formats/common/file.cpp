@@ -153,7 +153,7 @@ ResultCode HostFile::Write(const void* data, int64_t count)
         EmptyBuffer();
     if (count >= kBufferBytes) {
         WriteDirectly(data, count);
-    } else {
+    } else if (count > 0) {  // no bytes may have no address
         std::memcpy(m_buffer.Data() + m_next, data, count);
         m_next += count;
         m_filled = std::max(m_filled, m_next);
