@@ -184,7 +184,8 @@ constexpr ScriptParameter ScriptEnumeration(FourCharCode key, FourCharCode type,
             FourCharCode code = 0;
             const ResultCode result = script.procs->getEnumeration(script.reader, &code);
             if (!result)
-                FieldOf<kField>(parameters) = ValueOfChoice(self.choices, code);
+                FieldOf<kField>(parameters) = static_cast<typename MemberTraits<decltype(kField)>::Value>(
+                    ValueOfChoice(self.choices, code));
             return result;
         },
         .write = [](const ScriptParameter& self, const ScriptWriter& script,

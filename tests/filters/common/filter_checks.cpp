@@ -46,10 +46,11 @@ constexpr Size kSizes[] = {{1, 1}, {2, 1}, {1, 2}, {3, 40}, {61, 47}, {2100, 3}}
 
 class FilterCheck {
 public:
-    FilterCheck(const char* name, const Script& script, ResultCode onSinglePixel)
+    FilterCheck(const char* name, const Script& script, ResultCode onSinglePixel, PictureMaker makePicture)
         : m_name(name)
         , m_script(script)
         , m_onSinglePixel(onSinglePixel)
+        , m_makePicture(makePicture)
     {
     }
 
@@ -59,7 +60,7 @@ public:
         for (const Size& size : kSizes) {
             SCOPED_TRACE(testing::Message() << size.width << " x " << size.height << ", " << form.planes
                                             << " planes of " << form.depth << " bits");
-            Document document(MakePicture(size.width, size.height, form.planes, form.depth));
+            Document document(m_makePicture(size.width, size.height, form.planes, form.depth));
             const FilterOutcome outcome = Filter(m_name).Run(document, {.script = m_script});
             if (!outcome.refusal.empty())
                 return false;
@@ -72,7 +73,7 @@ public:
     void CheckRepetition(const Form& form)
     {
         SCOPED_TRACE("repeated");
-        const Picture source = MakePicture(61, 47, form.planes, form.depth);
+        const Picture source = m_makePicture(61, 47, form.planes, form.depth);
         Document first(source);
         Filter filter(m_name);
         const FilterOutcome outcome = filter.Run(first, {.script = m_script});
@@ -91,7 +92,7 @@ public:
 
     void CheckFailures(const Form& form)
     {
-        const Picture source = MakePicture(61, 47, form.planes, form.depth);
+        const Picture source = m_makePicture(61, 47, form.planes, form.depth);
         Document good(source);
         int32_t memoryBlocks = BlocksOfModule();
         const FilterOutcome goodOutcome = Filter(m_name).Run(good, {.script = m_script});
@@ -137,6 +138,7 @@ private:
     const char* m_name;
     Script m_script;
     ResultCode m_onSinglePixel;
+    PictureMaker m_makePicture;
 };
 
 }  // namespace
@@ -153,9 +155,9 @@ Picture MakePicture(int32_t width, int32_t height, int32_t planes, int32_t depth
     return picture;
 }
 
-void CheckFilter(const char* name, const Script& script, ResultCode onSinglePixel)
+void CheckFilter(const char* name, const Script& script, ResultCode onSinglePixel, PictureMaker makePicture)
 {
-    FilterCheck check(name, script, onSinglePixel);
+    FilterCheck check(name, script, onSinglePixel, makePicture);
     std::vector<Form> offered;
     std::ranges::copy_if(kForms, std::back_inserter(offered),
                          [&](const Form& form) { return check.CheckForm(form); });
