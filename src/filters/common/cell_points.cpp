@@ -1,5 +1,6 @@
 #include "filters/common/cell_points.h"
 
+#include "filters/common/samples.h"
 #include "foundation/base/vector_kernel.h"
 
 #include <algorithm>
@@ -227,12 +228,8 @@ void PlaceCellPoints(CellPoints& cells, int32_t cellRow, int32_t spread, const P
 void PaintCellPoints(const CellPoints& cells, const Rect32& rect, int32_t reach,
                      const PixelBlock& destination)
 {
-    if (cells.depth == 8)
-        PaintCells<uint8_t>(cells, rect, reach, destination);
-    else if (cells.depth == 16)
-        PaintCells<uint16_t>(cells, rect, reach, destination);
-    else
-        PaintCells<float>(cells, rect, reach, destination);
+    WithSampleType(cells.depth,
+                   [&](auto sample) { PaintCells<decltype(sample)>(cells, rect, reach, destination); });
 }
 
 }  // namespace Project

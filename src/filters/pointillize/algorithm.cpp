@@ -1,3 +1,4 @@
+#include "filters/common/samples.h"
 #include "filters/pointillize/globals.h"
 
 #include <algorithm>
@@ -47,13 +48,8 @@ void Vary(float& sample, SeededRandom& random)
 template <typename Work>
 void WithColours(CellPoints& cells, const Work& work)
 {
-    char* colours = cells.colours.Data();
-    if (cells.depth == 8)
-        work(reinterpret_cast<uint8_t*>(colours));
-    else if (cells.depth == 16)
-        work(reinterpret_cast<uint16_t*>(colours));
-    else
-        work(reinterpret_cast<float*>(colours));
+    WithSampleType(cells.depth,
+                   [&](auto sample) { work(reinterpret_cast<decltype(sample)*>(cells.colours.Data())); });
 }
 
 }  // namespace

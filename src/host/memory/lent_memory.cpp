@@ -1,0 +1,88 @@
+#include "host/memory/lent_memory.h"
+
+#include <cstring>
+#include <limits>
+#include <utility>
+
+namespace Project {
+
+namespace {
+
+bool CanLend(int64_t size)
+{
+    return size >= 0 && size <= std::numeric_limits<int32_t>::max();
+}
+
+}  // namespace
+
+LentBuffer::LentBuffer(LentBuffer&& other) noexcept
+{
+    *this = std::move(other);
+}
+
+LentBuffer& LentBuffer::operator=(LentBuffer&& other) noexcept
+{
+    std::swap(m_procs, other.m_procs);
+    std::swap(m_buffer, other.m_buffer);
+    std::swap(m_data, other.m_data);
+    std::swap(m_size, other.m_size);
+    return *this;
+}
+
+LentBuffer::~LentBuffer()
+{
+    if (!m_buffer)
+        return;
+    if (m_data)
+        HostUnlockBuffer(m_procs, m_buffer);
+    HostFreeBuffer(m_procs, m_buffer);
+}
+
+ResultCode LentBuffer::Borrow(const BufferProcs* procs, int64_t size)
+{
+    *this = LentBuffer();
+    if (!CanLend(size))
+        return kOutOfMemory;
+    LentBuffer lent;
+    lent.m_procs = procs;
+    const ResultCode error = HostAllocateBuffer(lent.m_procs, static_cast<int32_t>(size), lent.m_buffer);
+    if (!lent.m_buffer)
+        return error ? error : kOutOfMemory;
+    lent.m_data = HostLockBuffer(lent.m_procs, lent.m_buffer, true);
+    if (!lent.m_data)
+        return kOutOfMemory;
+    std::memset(lent.m_data, 0, size);
+    lent.m_size = size;
+    *this = std::move(lent);
+    return kNoError;
+}
+
+LentHandle::LentHandle(LentHandle&& other) noexcept
+{
+    *this = std::move(other);
+}
+
+LentHandle& LentHandle::operator=(LentHandle&& other) noexcept
+{
+    std::swap(m_procs, other.m_procs);
+    std::swap(m_handle, other.m_handle);
+    return *this;
+}
+
+LentHandle::~LentHandle()
+{
+    if (m_handle)
+        HostDisposeHandle(m_procs, m_handle);
+}
+
+ResultCode LentHandle::Borrow(const HandleProcs* procs, int64_t size)
+{
+    *this = LentHandle();
+    if (!CanLend(size))
+        return kOutOfMemory;
+    m_procs = procs;
+    m_handle = HostNewHandle(m_procs, static_cast<int32_t>(size));
+    return m_handle ? kNoError : kOutOfMemory;
+}
+
+}  // namespace Project
