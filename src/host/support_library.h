@@ -38,7 +38,7 @@ LUMENO_SUPPORT void PIThreadsDoAll(void* block, ThreadPool pool, ThreadWorker wo
 LUMENO_SUPPORT void PIThreadsEndThreads(ThreadPool pool);
 
 // Files of the open document. A short read updates the count and answers kEndOfFile.
-using FileRef = struct HostFile*;
+using FileRef = struct HostFileReference*;
 
 LUMENO_SUPPORT FileRef FastOpen(FormatRecord* record, int32_t write);  // null on failure
 LUMENO_SUPPORT ResultCode FastClose(FileRef file);

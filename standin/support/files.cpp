@@ -6,7 +6,7 @@
 
 #include <atomic>
 
-struct HostFile {
+struct HostFileReference {
     HANDLE handle;
 };
 
@@ -32,7 +32,7 @@ FileRef FastOpen(FormatRecord* record, int32_t write)
     if (handle == INVALID_HANDLE_VALUE)
         return nullptr;
     ++openFiles;
-    return new HostFile{handle};
+    return new HostFileReference{handle};
 }
 
 ResultCode FastClose(FileRef file)

@@ -149,6 +149,8 @@ ResultCode HostFile::Write(const void* data, int64_t count)
         Fail(kParameterError);
         return m_error;
     }
+    if (count == 0)
+        return kNoError;
     if (count >= kBufferBytes || m_next + count > kBufferBytes)
         EmptyBuffer();
     if (count >= kBufferBytes) {
