@@ -58,6 +58,10 @@ TEST_F(Program, TheExitCodeTellsWrongArgumentsFromFailures)
         {"list", 0, "Angl  long  Angle"},
         {"call entrytwirl 0", 0, "EntryTwirl 0: result 0"},
         {filter, 0, "Twirl: result 0"},
+        {"write BMP " + kSample + " " + Name("out.bmp") + " BtDp=BD24", 0, "BMP: result 0"},
+        {"read BMP " + Name("out.bmp") + " " + Name("out.png"), 0, "BMP: result 0"},
+        {"read Targa " + Name("out.bmp") + " " + Name("out.png"), 1, "Targa: result -30501"},
+        {"read BMP none.bmp " + Name("out.png"), 2, "none.bmp: there is no such file"},
         {"filter CropPhotos " + kSample + " " + Name("out.png"), 0, "outline 1:  "},
         {filter + "--fail advanceState:1", 1, "Twirl: result -36 (read or write error)"},
         {"film Twirl", 2, "\"film\" is none of filter, read"},
@@ -105,4 +109,19 @@ TEST_F(Program, WritesTheResultTheParametersAndTheLog)
     EXPECT_GT(lines.back()["callbacks"]["advanceState"].Integer(), 0);
     EXPECT_TRUE(lines.back()["left"].IsObject());
     EXPECT_TRUE(lines.back()["left"].Entries().empty());
+}
+
+TEST_F(Program, OpensIndexedPicturesAsIndexesOrInColour)
+{
+    Picture picture(2, 1, 1);
+    picture.samples = {1, 0};
+    picture.palette = {{10, 20, 30}, {40, 50, 60}};
+    WritePicture(Name("in.png"), picture);
+    const Answer answer =
+        Call("write BMP " + Name("in.png") + " " + Name("out.bmp") + " BtDp=BD8 --mode Indexed");
+    ASSERT_EQ(answer.exitCode, 0) << answer.output;
+    EXPECT_EQ(Call("read BMP " + Name("out.bmp") + " " + Name("out.pam")).exitCode, 0);
+    EXPECT_EQ(ReadPicture(Name("out.pam")).samples, picture.samples);
+    EXPECT_EQ(Call("read BMP " + Name("out.bmp") + " " + Name("out.png")).exitCode, 0);
+    EXPECT_EQ(ExpandPalette(ReadPicture(Name("out.png"))).samples, ExpandPalette(picture).samples);
 }
