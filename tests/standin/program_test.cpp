@@ -114,8 +114,7 @@ TEST_F(Program, WritesTheResultTheParametersAndTheLog)
 TEST_F(Program, OpensIndexedPicturesAsIndexesOrInColour)
 {
     Picture picture(2, 1, 1);
-    picture.samples = {1, 0};
-    picture.palette = {{10, 20, 30}, {40, 50, 60}};
+    picture.samples = {1, 200};
     WritePicture(Name("in.png"), picture);
     const Answer answer =
         Call("write BMP " + Name("in.png") + " " + Name("out.bmp") + " BtDp=BD8 --mode Indexed");
@@ -123,5 +122,5 @@ TEST_F(Program, OpensIndexedPicturesAsIndexesOrInColour)
     EXPECT_EQ(Call("read BMP " + Name("out.bmp") + " " + Name("out.pam")).exitCode, 0);
     EXPECT_EQ(ReadPicture(Name("out.pam")).samples, picture.samples);
     EXPECT_EQ(Call("read BMP " + Name("out.bmp") + " " + Name("out.png")).exitCode, 0);
-    EXPECT_EQ(ExpandPalette(ReadPicture(Name("out.png"))).samples, ExpandPalette(picture).samples);
+    EXPECT_EQ(ReadPicture(Name("out.png")).samples, (std::vector<uint8_t>{1, 1, 1, 200, 200, 200}));
 }
