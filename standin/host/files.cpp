@@ -14,6 +14,14 @@ std::filesystem::path PathOf(std::string_view name)
     return std::u8string(name.begin(), name.end());
 }
 
+std::filesystem::path PathOfNewFile(std::string_view name)
+{
+    const std::filesystem::path path = PathOf(name);
+    if (!std::filesystem::is_directory(std::filesystem::absolute(path).parent_path()))
+        throw FileError(path, "there is no such folder");
+    return path;
+}
+
 std::string NameOf(const std::filesystem::path& path)
 {
     const std::u8string name = path.generic_u8string();

@@ -15,6 +15,7 @@ public:
 };
 
 std::filesystem::path PathOf(std::string_view name);
+std::filesystem::path PathOfNewFile(std::string_view name);  // in a folder that there is
 std::string NameOf(const std::filesystem::path& path);
 
 std::string ReadFile(const std::filesystem::path& path);

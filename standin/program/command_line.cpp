@@ -128,8 +128,8 @@ constexpr Option kOptions[] = {
              throw FileError(path, error.what());
          }
      }},
-    {"--record", "FILE", [](auto& line, auto& value) { line.record = PathOf(value); }},
-    {"--log", "FILE", [](auto& line, auto& value) { line.log = PathOf(value); }},
+    {"--record", "FILE", [](auto& line, auto& value) { line.record = PathOfNewFile(value); }},
+    {"--log", "FILE", [](auto& line, auto& value) { line.log = PathOfNewFile(value); }},
     {"--module", "FILE",
      [](auto& line, auto& value) { line.module = std::filesystem::absolute(PathOf(value)); }},
     {"--dialog", nullptr, [](auto& line, auto&) { line.dialog = true; }},

@@ -14,13 +14,14 @@ int RunFilterForm(const CommandLine& line)
     const std::filesystem::path result = ResultPath(line.words[2]);
     Document document = OpenDocument(line, PathOf(line.words[1]));
     const FilterOutcome outcome = Filter(plugIn).Run(document, ChosenRunOptions(line));
+    const int exitCode = Report(line, plugIn, outcome, LogLines(outcome.steps));
     if (outcome.Succeeded()) {
         const std::vector<Outline> outlines = OutlinesIn(outcome.recorded.value_or(Script()));
         PrintOutlines(outlines);
         DrawOutlines(outlines, document.picture);
         WritePicture(result, document.picture);
     }
-    return Report(line, plugIn, outcome, LogLines(outcome.steps));
+    return exitCode;
 }
 
 }  // namespace StandIn

@@ -17,9 +17,10 @@ int RunReadForm(const CommandLine& line)
     Document document((Picture()));
     document.maximumSpace = line.maximumSpace;
     const FormatOutcome outcome = Format(plugIn).Read(file, document, ChosenRunOptions(line));
+    const int exitCode = Report(line, plugIn, outcome, LogLines(outcome.steps));
     if (outcome.Succeeded())
         WritePicture(result, document.picture);
-    return Report(line, plugIn, outcome, LogLines(outcome.steps));
+    return exitCode;
 }
 
 }  // namespace StandIn

@@ -152,7 +152,7 @@ Document OpenDocument(const CommandLine& line, const std::filesystem::path& path
 
 std::filesystem::path ResultPath(const std::string& name)
 {
-    std::filesystem::path path = PathOf(name);
+    std::filesystem::path path = PathOfNewFile(name);
     if (!IsPictureName(path))
         throw FileError(path, "the name of a picture ends in .png, .pam or .pfm");
     return path;

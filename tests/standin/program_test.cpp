@@ -69,6 +69,8 @@ TEST_F(Program, TheExitCodeTellsWrongArgumentsFromFailures)
         {"filter Twrl a.png b.png", 2, "there is no plug-in Twrl"},
         {"filter Twirl none.png " + Name("out.png"), 2, "none.png: there is no such file"},
         {"filter Twirl " + kSample + " out.jpg", 2, "out.jpg: the name of a picture ends in"},
+        {"filter Twirl " + kSample + " " + Name("none/out.png"), 2, "there is no such folder"},
+        {filter + "--log " + Name("none/log"), 2, "there is no such folder"},
         {filter + "Angle=5", 2, "Angle has more than four characters"},
         {filter + "Angl=twenty", 2, "\"twenty\" is no value"},
         {filter + "--depth 12", 2, "the depth is 8, 16 or 32"},
