@@ -171,11 +171,35 @@ bool BenchFilter(const Bench& bench, const PlugIn& plugIn)
     });
 }
 
+Document MakeIndexed(const Document& document)
+{
+    Picture picture(document.picture.width, document.picture.height, 1);
+    for (size_t i = 0; i < picture.samples.size(); ++i)
+        picture.samples[i] = document.picture.samples[i * document.picture.PixelBytes()];
+    for (int32_t index = 0; index < 256; ++index) {
+        const auto level = static_cast<uint8_t>(index);
+        picture.palette.push_back({level, level, level});
+    }
+    return Document(std::move(picture), kMode_IndexedColor);
+}
+
+// The picture as the format takes it: as it is, in floats, or else with a palette.
+Document DocumentFor(const PlugIn& plugIn, const Bench& bench, const std::filesystem::path& file)
+{
+    Document document = bench.original;
+    if (Format(plugIn).Write(document, file, bench.options).Succeeded())
+        return document;
+    document = Document(ConvertDepth(bench.original.picture, 32));
+    if (Format(plugIn).Write(document, file, bench.options).Succeeded())
+        return document;
+    return MakeIndexed(bench.original);
+}
+
 bool BenchFormat(const Bench& bench, const PlugIn& plugIn)
 {
     const std::filesystem::path file =
         std::filesystem::temp_directory_path() / ("bench" + std::to_string(GetCurrentProcessId()));
-    Document document = bench.original;
+    Document document = DocumentFor(plugIn, bench, file);
     bool succeeded = Measure(bench, plugIn, plugIn.name + " write", [&](const PlugIn& timed) {
         return Format(timed).Write(document, file, bench.options);
     });
@@ -195,7 +219,7 @@ int RunBenchForm(const CommandLine& line)
     for (const std::string& name : line.words)
         plugIns.push_back(&FindFormat(ChosenModule(line), name));
     for (const PlugIn& plugIn : ChosenModule(line).PlugIns()) {
-        if (line.words.empty() && KindOf(plugIn) == "Filter")
+        if (line.words.empty() && KindOf(plugIn) != "Export")
             plugIns.push_back(&plugIn);
     }
     const Document document = DocumentToMeasureOn(line);
