@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
+#include <numeric>
 
 namespace Project {
 
@@ -27,55 +29,125 @@ void FillInfluence(int32_t* influence, float coarseness, float weight, float rad
         influence[-i] = -influence[i];
 }
 
-// A row with those beside it, while its pixels are visited from the left to the right.
+// The first mark from x on, or the end.
+int32_t FindMark(const uint8_t* marks, int32_t x, int32_t end)
+{
+    for (uint64_t eight = 0; x + 8 <= end; x += 8) {
+        std::memcpy(&eight, marks + x, 8);
+        if (eight)
+            break;
+    }
+    while (x < end && !marks[x])
+        ++x;
+    return x;
+}
+
+struct Forces {
+    const int32_t* influence;
+    int32_t pull;
+    int32_t settledForce;
+    uint32_t settledRange;
+};
+
+// A pixel's new tone, and whether it still moves.
+struct Visit {
+    intptr_t tone;
+    bool isRestless;
+};
+
+// A row with those beside it. Its pixels are visited from the left to the right. A pixel is visited when it
+// or one of its four neighbours was restless at the last visit.
 struct SweptRow {
+    SweptRow(SmartBlurPlane& plane, int32_t row, uint8_t* isToVisit)
+        : source(plane.source.Data() + int64_t{row} * plane.width)
+        , tones(plane.tones.Data() + int64_t{row} * plane.width)
+        // The first and the last row stand for their neighbours, so that nothing pulls there.
+        , above(row == 1 ? tones : tones - plane.width)
+        , below(row == plane.rows - 2 ? tones : tones + plane.width)
+        , isRestless(plane.isRestless.Data() + int64_t{row} * plane.width)
+        , isRestlessAbove(isRestless - plane.width)
+        , isToVisit(isToVisit)
+    {
+        const uint8_t* isRestlessBelow = isRestless + plane.width;
+        const int32_t end = plane.width - 1;
+        for (int32_t x = 1; x < end; ++x)
+            isToVisit[x] = isRestless[x] | isRestless[x + 1] | isRestlessBelow[x];
+    }
+
+    Visit VisitPixel(int32_t x, intptr_t left, const Forces& forces) const
+    {
+        const intptr_t tone = tones[x];
+        const int32_t* attraction = forces.influence - tone;
+        const int32_t force = static_cast<int32_t>(tone - kTonesPerLevel * source[x]) * forces.pull -
+                              attraction[below[x]] - attraction[above[x]] - attraction[left] -
+                              attraction[tones[x + 1]];
+        const bool isRestlessNow = static_cast<uint32_t>(force + forces.settledForce) > forces.settledRange;
+        intptr_t moved = tone - ((force + 0x8000) >> 16);
+        if (static_cast<uintptr_t>(moved + kSmartBlurLargestTone) > 2 * kSmartBlurLargestTone) [[unlikely]]
+            moved = std::clamp<intptr_t>(moved, -kSmartBlurLargestTone, kSmartBlurLargestTone);
+        tones[x] = static_cast<int16_t>(moved);
+        isRestless[x] = isRestlessNow;
+        return {moved, isRestlessNow};
+    }
+
+    void RepeatOuterColumns(int32_t width) const
+    {
+        tones[0] = tones[1];
+        tones[width - 1] = tones[width - 2];
+    }
+
     const uint8_t* source;
     int16_t* tones;
     const int16_t* above;
     const int16_t* below;
-    uint8_t* isActive;
-    uint8_t* isActiveAbove;
-    uint8_t* isActiveBelow;
+    uint8_t* isRestless;
+    const uint8_t* isRestlessAbove;
+    uint8_t* isToVisit;  // but for what the pixels above and to the left say
 };
 
-// The first and the last row stand for their neighbours, so that nothing pulls there.
-SweptRow RowOf(SmartBlurPlane& plane, int32_t row)
+// For a plane that is mostly at rest. Answers how many pixels are still restless.
+int32_t SweepSparseRow(SmartBlurPlane& plane, int32_t number, const Forces& forces)
 {
-    const int64_t width = plane.width;
-    int16_t* tones = plane.tones.Data() + row * width;
-    uint8_t* isActive = plane.isActive.Data() + row * width;
-    return {
-        .source = plane.source.Data() + row * width,
-        .tones = tones,
-        .above = row == 1 ? tones : tones - width,
-        .below = row == plane.rows - 2 ? tones : tones + width,
-        .isActive = isActive,
-        .isActiveAbove = isActive - width,
-        .isActiveBelow = isActive + width,
-    };
+    const SweptRow row(plane, number, plane.isToVisit.Data());
+    const int32_t end = plane.width - 1;
+    for (int32_t x = 1; x < end; ++x)
+        row.isToVisit[x] |= row.isRestlessAbove[x];
+    int32_t restless = 0;
+    for (int32_t x = FindMark(row.isToVisit, 1, end); x < end; x = FindMark(row.isToVisit, x + 1, end)) {
+        const bool isRestless = row.VisitPixel(x, row.tones[x - 1], forces).isRestless;
+        row.isToVisit[x + 1] |= isRestless;
+        restless += isRestless;
+    }
+    row.RepeatOuterColumns(plane.width);
+    return restless;
 }
 
-bool SweepRow(const SweptRow& row, int32_t width, const SmartBlurInfluence& influence, const int32_t* table)
+// The same for a plane in motion. A pixel needs the new tones above and to the left of it and the old ones
+// below and to the right. So two rows can be swept together if the lower one stays a column behind: then the
+// processor needn't wait for each pixel.
+int32_t SweepTwoRows(SmartBlurPlane& plane, int32_t number, const Forces& forces)
 {
-    bool hasVisited = false;
-    for (int32_t x = 1; x < width - 1; ++x) {
-        if (!row.isActive[x])
-            continue;
-        hasVisited = true;
-        const int32_t tone = row.tones[x];
-        const int32_t force = table[tone - row.below[x]] + table[tone - row.above[x]] +
-                              table[tone - row.tones[x - 1]] + table[tone - row.tones[x + 1]] +
-                              (tone - kTonesPerLevel * row.source[x]) * influence.pull;
-        row.tones[x] = static_cast<int16_t>(
-            std::clamp(tone - ((force + 0x8000) >> 16), -kSmartBlurLargestTone, kSmartBlurLargestTone));
-        if (std::abs(force) <= influence.settledForce)
-            row.isActive[x] = 0;
+    const SweptRow upper(plane, number, plane.isToVisit.Data());
+    const SweptRow lower(plane, number + 1, plane.isToVisit.Data() + plane.width);
+    const auto visit = [&](const SweptRow& row, int32_t x, Visit& last) {
+        if (row.isToVisit[x] | row.isRestlessAbove[x] | last.isRestless)
+            last = row.VisitPixel(x, last.tone, forces);
         else
-            row.isActive[x - 1] = row.isActive[x + 1] = row.isActiveAbove[x] = row.isActiveBelow[x] = 1;
+            last = {row.tones[x], false};
+    };
+    Visit lastUpper = {upper.tones[0], false};
+    Visit lastLower = {lower.tones[0], false};
+    const int32_t lastColumn = plane.width - 2;
+    visit(upper, 1, lastUpper);
+    for (int32_t x = 1; x < lastColumn; ++x) {
+        visit(upper, x + 1, lastUpper);
+        visit(lower, x, lastLower);
     }
-    row.tones[0] = row.tones[1];
-    row.tones[width - 1] = row.tones[width - 2];
-    return hasVisited;
+    visit(lower, lastColumn, lastLower);
+    upper.RepeatOuterColumns(plane.width);
+    lower.RepeatOuterColumns(plane.width);
+    const uint8_t* isRestless = upper.isRestless;
+    return std::accumulate(isRestless, isRestless + 2 * plane.width, 0);
 }
 
 int32_t SquaredDifference(const uint8_t* a, const uint8_t* b, int32_t planes)
@@ -121,7 +193,9 @@ ResultCode ReserveSmartBlurPlane(SmartBlurPlane& plane, int32_t rows, int32_t wi
         return error;
     if (const ResultCode error = plane.tones.Reserve(pixels))
         return error;
-    return plane.isActive.Reserve(pixels);
+    if (const ResultCode error = plane.isRestless.Reserve(pixels))
+        return error;
+    return plane.isToVisit.Reserve(int64_t{2} * width);
 }
 
 void LoadSmartBlurPlane(SmartBlurPlane& plane, const PixelBlock& source, int32_t number)
@@ -142,12 +216,25 @@ void SweepSmartBlurPlane(SmartBlurPlane& plane, const SmartBlurInfluence& influe
 {
     if (plane.rows < 3 || plane.width < 2)
         return;
-    std::fill_n(plane.isActive.Data(), int64_t{plane.rows} * plane.width, 1);
-    bool hasVisited = true;
-    for (int32_t sweep = 0; sweep < mostSweeps && hasVisited; ++sweep) {
-        hasVisited = false;
-        for (int32_t row = 1; row < plane.rows - 1; ++row)
-            hasVisited |= SweepRow(RowOf(plane, row), plane.width, influence, influence.OfScale(scale));
+    const int32_t innerColumns = plane.width - 2;
+    std::fill_n(plane.isRestless.Data(), int64_t{plane.rows} * plane.width, 0);
+    for (int32_t row = 1; row < plane.rows - 1; ++row)
+        std::fill_n(plane.isRestless.Data() + int64_t{row} * plane.width + 1, innerColumns, 1);
+
+    const Forces forces = {influence.OfScale(scale), influence.pull, influence.settledForce,
+                           2u * influence.settledForce};
+    int64_t restless = int64_t{plane.rows - 2} * innerColumns;
+    const int64_t few = restless / 16;
+    for (int32_t sweep = 0; sweep < mostSweeps; ++sweep) {
+        const bool isSparse = restless <= few;
+        restless = 0;
+        int32_t row = 1;
+        for (; !isSparse && row < plane.rows - 2; row += 2)
+            restless += SweepTwoRows(plane, row, forces);
+        for (; row < plane.rows - 1; ++row)
+            restless += SweepSparseRow(plane, row, forces);
+        if (!restless)
+            return;
     }
 }
 

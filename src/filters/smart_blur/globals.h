@@ -54,7 +54,8 @@ struct SmartBlurPlane {
     int32_t width = 0;
     WorkBuffer<uint8_t> source;
     WorkBuffer<int16_t> tones;
-    WorkBuffer<uint8_t> isActive;
+    WorkBuffer<uint8_t> isRestless;  // the pixels that moved much when they were last visited
+    WorkBuffer<uint8_t> isToVisit;   // of two rows
 };
 
 constexpr int32_t kSmartBlurPlanesAtOnce = 4;

@@ -41,6 +41,44 @@ Picture MakeStep(int32_t width, int32_t height)
     return picture;
 }
 
+// The sweeps as they are meant, one pixel after another: what still moves wakes its neighbours.
+std::vector<int16_t> SweepPlainly(const Picture& picture, const SmartBlurInfluence& influence, int32_t scale,
+                                  int32_t mostSweeps)
+{
+    const int32_t width = picture.width;
+    const int32_t height = picture.height;
+    const int32_t* table = influence.OfScale(scale);
+    std::vector<int16_t> tones(picture.samples.begin(), picture.samples.end());
+    for (int16_t& tone : tones)
+        tone *= 32;
+    std::vector<uint8_t> isActive(tones.size(), 1);
+    bool hasVisited = true;
+    for (int32_t sweep = 0; sweep < mostSweeps && hasVisited; ++sweep) {
+        hasVisited = false;
+        for (int32_t row = 1; row < height - 1; ++row) {
+            for (int32_t i = row * width + 1; i < (row + 1) * width - 1; ++i) {
+                if (!isActive[i])
+                    continue;
+                hasVisited = true;
+                const int32_t tone = tones[i];
+                const int32_t above = row == 1 ? i : i - width;
+                const int32_t below = row == height - 2 ? i : i + width;
+                const int32_t force = table[tone - tones[below]] + table[tone - tones[above]] +
+                                      table[tone - tones[i - 1]] + table[tone - tones[i + 1]] +
+                                      (tone - 32 * picture.samples[i]) * influence.pull;
+                tones[i] = static_cast<int16_t>(std::clamp(tone - ((force + 32768) >> 16), -8191, 8191));
+                if (std::abs(force) <= influence.settledForce)
+                    isActive[i] = 0;
+                else
+                    isActive[i - width] = isActive[i + width] = isActive[i - 1] = isActive[i + 1] = 1;
+            }
+            tones[row * width] = tones[row * width + 1];
+            tones[(row + 1) * width - 1] = tones[(row + 1) * width - 2];
+        }
+    }
+    return tones;
+}
+
 }  // namespace
 
 TEST(SmartBlur, KeepsItsPromisesToTheHost)
@@ -85,6 +123,25 @@ TEST(SmartBlur, ASweepMovesTonesTowardsTheirNeighbours)
               std::vector<int16_t>(3, 3520 - 11));
     StoreSmartBlurPlane(plane, 0, 3, BlockOf(picture), 0);
     EXPECT_EQ(picture.samples, std::vector<uint8_t>(9, 110));
+}
+
+TEST(SmartBlur, SweepsKeepTheirOrder)
+{
+    const SmartBlurInfluence influence = MakeInfluence(5, 60);
+    for (const auto& [width, height] : {std::pair{70, 41}, {71, 40}, {3, 30}, {2, 5}, {90, 3}, {90, 4}}) {
+        Picture picture = MakePicture(width, height, 1);
+        for (int32_t row = height / 2; row < height; ++row)  // calm, but for a few pixels
+            std::fill_n(picture.Row(row) + row % 5, width - row % 5, 100);
+        SmartBlurPlane plane;
+        ASSERT_EQ(ReserveSmartBlurPlane(plane, height, width), kNoError);
+        for (const int32_t sweeps : {1, 2, 3, 7, 40}) {
+            SCOPED_TRACE(testing::Message() << width << " x " << height << ", " << sweeps << " sweeps");
+            LoadSmartBlurPlane(plane, BlockOf(picture), 0);
+            SweepSmartBlurPlane(plane, influence, 1, sweeps);
+            const std::vector<int16_t> tones(plane.tones.begin(), plane.tones.end());
+            EXPECT_EQ(tones, SweepPlainly(picture, influence, 1, sweeps));
+        }
+    }
 }
 
 TEST(SmartBlur, SmoothsAreasAndKeepsEdges)
