@@ -11,16 +11,6 @@ namespace Project {
 
 namespace {
 
-int32_t Width(const Rect16& rect)
-{
-    return rect.right - rect.left;
-}
-
-int32_t Height(const Rect16& rect)
-{
-    return rect.bottom - rect.top;
-}
-
 CellParameters& Parameters(const CellGlobals& globals)
 {
     return ParametersOf<CellParameters>(*globals.record);
@@ -66,7 +56,7 @@ ResultCode Prepare(CellGlobals& globals)
     const int64_t pixelBytes = record.depth / 8 * record.planes;
     const Rect16& filter = record.filterRect;
     record.bufferSpace =
-        PinTo32Bits((pixelBytes + 4) * (Height(filter) / 3 + 2) * (Width(filter) / 3 + 2) * 2);
+        PinTo32Bits((pixelBytes + 4) * (RectHeight(filter) / 3 + 2) * (RectWidth(filter) / 3 + 2) * 2);
     return globals.showDialog ? ReservePreviewMemory(record) : kNoError;
 }
 
@@ -84,16 +74,11 @@ ResultCode Start(CellGlobals& globals)
 
 ResultCode RunDialog(CellGlobals& globals)
 {
-    FilterRecord& record = *globals.record;
     if (const ResultCode error = EndDialog(globals, globals.style.runDialog()))
         return error;
     globals.cellSize = Parameters(globals).cellSize;
     if (globals.style.repeatsPointsAfterDialog)
         globals.run.random = SeededRandom(Parameters(globals).seed);
-    record.inRect = record.filterRect;
-    if (!IsRectEmpty16(&record.maskRect))
-        record.maskRect = record.inRect;
-    StartTiles(globals);
     return SetUpCells(globals);
 }
 
@@ -103,9 +88,9 @@ ResultCode PaintTile(CellGlobals& globals)
     if (!record.outData)
         return kFilterBadParameters;
     PaintCells(globals);
-    globals.run.done += Width(record.outRect) * Height(record.outRect);
-    MoveToNextTile(record, std::min(globals.style.tileEdge, Width(record.filterRect)),
-                   std::min(globals.style.tileEdge, Height(record.filterRect)));
+    globals.run.done += RectWidth(record.outRect) * RectHeight(record.outRect);
+    MoveToNextTile(record, std::min(globals.style.tileEdge, RectWidth(record.filterRect)),
+                   std::min(globals.style.tileEdge, RectHeight(record.filterRect)));
     return ReportCells(globals);
 }
 
@@ -159,7 +144,7 @@ ResultCode SetUpCells(CellGlobals& globals)
     const FilterRecord& record = *globals.record;
     const Rect16& area = Area(globals);
     globals.run.origin = {area.top, area.left};
-    return SetUpCellPoints(globals.run.cells, Width(area), Height(area), globals.cellSize,
+    return SetUpCellPoints(globals.run.cells, RectWidth(area), RectHeight(area), globals.cellSize,
                            record.outHiPlane - record.outLoPlane + 1, record.depth);
 }
 
@@ -194,8 +179,8 @@ void PaintCells(const CellGlobals& globals)
     const int32_t top = out.top - run.origin.v;
     const int32_t left = out.left - run.origin.h;
     const int32_t reach = run.cells.cellSize * globals.style.reach;
-    run.pool.ForRows(Height(out), [&](int32_t firstRow, int32_t endRow) {
-        PaintCellPoints(run.cells, {top + firstRow, left, top + endRow, left + Width(out)}, reach,
+    run.pool.ForRows(RectHeight(out), [&](int32_t firstRow, int32_t endRow) {
+        PaintCellPoints(run.cells, {top + firstRow, left, top + endRow, left + RectWidth(out)}, reach,
                         {record.outData + int64_t{firstRow} * record.outRowBytes, record.outRowBytes,
                          run.cells.planes * run.cells.depth / 8});
     });

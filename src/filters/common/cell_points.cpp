@@ -164,8 +164,8 @@ template <typename Sample>
 void PaintCells(const CellPoints& cells, const Rect32& rect, int32_t reach, const PixelBlock& destination)
 {
     const CellPainter<Sample> painter(cells, reach);
-    RunVectorKernel([=, &cells]() VECTOR_KERNEL {
-        const auto endOfCell = [size = cells.cellSize](int32_t position, int32_t end) {
+    RunVectorKernel([=, size = cells.cellSize]() VECTOR_KERNEL {
+        const auto endOfCell = [size](int32_t position, int32_t end) {
             return std::min((position / size + 1) * size, end);
         };
         for (Rect32 part = rect; part.top < rect.bottom; part.top = part.bottom) {

@@ -13,16 +13,6 @@ namespace {
 
 constexpr int32_t kBaseTileEdge = 256;
 
-int32_t Width(const Rect16& rect)
-{
-    return rect.right - rect.left;
-}
-
-int32_t Height(const Rect16& rect)
-{
-    return rect.bottom - rect.top;
-}
-
 void AskForFirstTile(FilterRecord& record)
 {
     const AreaSize tile = DistortionTileSize(record);
@@ -44,7 +34,7 @@ Point32 Origin(const FilterRecord& record)
 AreaSize DistortionTileSize(const FilterRecord& record)
 {
     const int32_t edge = kBaseTileEdge * Velmar::GetDpiAwarenessFlag();
-    return {std::min(edge, Width(record.filterRect)), std::min(edge, Height(record.filterRect))};
+    return {std::min(edge, RectWidth(record.filterRect)), std::min(edge, RectHeight(record.filterRect))};
 }
 
 int32_t ReductionFactor(const FilterRecord& record)
@@ -84,8 +74,9 @@ void ShowDistortionProgress(const FilterRecord& record)
 {
     const Rect16& filter = record.filterRect;
     const Rect16& out = record.outRect;
-    const int32_t total = Width(filter) * Height(filter);
-    const int32_t before = (out.top - filter.top) * Width(filter) + (out.left - filter.left) * Height(out);
+    const int32_t total = RectWidth(filter) * RectHeight(filter);
+    const int32_t before =
+        (out.top - filter.top) * RectWidth(filter) + (out.left - filter.left) * RectHeight(out);
     record.progressProc(HasRectangles(record) ? before : total, total);
 }
 
@@ -121,17 +112,17 @@ SampleRequest RequestForTile(const Distortion& distortion, const FilterRecord& r
     return {
         .source = record.inData,
         .destination = record.outData,
-        .rows = Height(record.outRect),
-        .columns = Width(record.outRect),
+        .rows = RectHeight(record.outRect),
+        .columns = RectWidth(record.outRect),
         .planes = planes,
         .sourceRowBytes = record.inRowBytes,
         .sourceColumnBytes = (record.inHiPlane - record.inLoPlane + 1) * sampleBytes,
         .destinationRowBytes = record.outRowBytes,
         .destinationColumnBytes = planes * sampleBytes,
         .top = 0,
-        .bottom = Height(record.inRect) - 1,
+        .bottom = RectHeight(record.inRect) - 1,
         .left = 0,
-        .right = Width(record.inRect) - 1,
+        .right = RectWidth(record.inRect) - 1,
         .method = distortion.method,
     };
 }

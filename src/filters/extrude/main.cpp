@@ -2,6 +2,7 @@
 #include "filters/common/script.h"
 #include "filters/common/tiles.h"
 #include "filters/extrude/globals.h"
+#include "host/callbacks/rectangles.h"
 
 #include <algorithm>
 
@@ -46,16 +47,6 @@ ExtrudeParameters& Parameters(const ExtrudeGlobals& globals)
     return ParametersOf<ExtrudeParameters>(*globals.record);
 }
 
-int32_t Width(const Rect16& rect)
-{
-    return rect.right - rect.left;
-}
-
-int32_t Height(const Rect16& rect)
-{
-    return rect.bottom - rect.top;
-}
-
 ResultCode Initialize(ExtrudeGlobals& globals)
 {
     if (const ResultCode error = CreateParameters<ExtrudeParameters>(*globals.record))
@@ -72,8 +63,8 @@ Fixed BufferSpace(const Rect16& filter, const ExtrudeParameters& parameters)
         const int64_t farthest = isBlock ? (length & ~1) + 2 * parameters.size : length + parameters.size;
         return std::max<int64_t>(parameters.size, (farthest * factor / 2 >> 16) - length / 2);
     };
-    const int64_t columns = reach(Width(filter));
-    const int64_t rows = reach(Height(filter));
+    const int64_t columns = reach(RectWidth(filter));
+    const int64_t rows = reach(RectHeight(filter));
     return PinTo32Bits((rows + 2) * 2 * (columns + 2) * 3 + (std::max(columns, rows) + 2) * 48);
 }
 
@@ -124,8 +115,8 @@ ResultCode Start(ExtrudeGlobals& globals)
     ExtrudeGlobals::Run& run = globals.run;
     run.scene = {
         .settings = Parameters(globals),
-        .width = Width(record.filterRect),
-        .height = Height(record.filterRect),
+        .width = RectWidth(record.filterRect),
+        .height = RectHeight(record.filterRect),
         .planes = std::min<int32_t>(record.planes, kExtrudePlanes),
     };
     run.rows = ExtrudeOrder(run.scene.height, run.scene.settings.size);
@@ -169,7 +160,7 @@ void PaintBlocks(const FilterRecord& record, ExtrudeGlobals::Run& run)
         for (int32_t index = first; index < end; ++index)
             ExtrudeShapeBlock(run.scene, source, run.blocks[index]);
     });
-    run.pool.ForRows(Height(record.outRect), [&](int32_t firstRow, int32_t endRow) {
+    run.pool.ForRows(RectHeight(record.outRect), [&](int32_t firstRow, int32_t endRow) {
         const ExtrudeBand destination = {
             record.outRect.top - top + firstRow,
             record.outRect.top - top + endRow,

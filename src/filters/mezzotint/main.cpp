@@ -1,6 +1,7 @@
 #include "filters/common/script.h"
 #include "filters/common/tiles.h"
 #include "filters/mezzotint/globals.h"
+#include "host/callbacks/rectangles.h"
 
 #include <algorithm>
 
@@ -29,16 +30,6 @@ constexpr int32_t kRowsAtATime = 64;
 MezzotintParameters& Parameters(const MezzotintGlobals& globals)
 {
     return ParametersOf<MezzotintParameters>(*globals.record);
-}
-
-int32_t Width(const Rect16& rect)
-{
-    return rect.right - rect.left;
-}
-
-int32_t Height(const Rect16& rect)
-{
-    return rect.bottom - rect.top;
 }
 
 bool IsSupported(int16_t imageMode)
@@ -112,7 +103,7 @@ ResultCode Continue(MezzotintGlobals& globals)
         MezzotintRenderBand(globals);
         const int32_t bottom = record.outRect.bottom;
         AskForRows(record, bottom, kRowsAtATime);
-        return ReportProgress(record, bottom - record.filterRect.top, Height(record.filterRect));
+        return ReportProgress(record, bottom - record.filterRect.top, RectHeight(record.filterRect));
     });
 }
 
@@ -162,12 +153,12 @@ void MezzotintRenderBand(MezzotintGlobals& globals)
         .outPlanes = record.outHiPlane - record.outLoPlane + 1,
         .depth = record.depth,
     };
-    globals.run.pool.ForRows(Height(out), [&, kernel = kernel](int32_t firstRow, int32_t endRow) {
+    globals.run.pool.ForRows(RectHeight(out), [&, kernel = kernel](int32_t firstRow, int32_t endRow) {
         for (int32_t row = firstRow; row < endRow; ++row) {
             MezzotintPixels rowPixels = pixels;
             rowPixels.in += int64_t{row} * record.inRowBytes;
             rowPixels.out += int64_t{row} * record.outRowBytes;
-            RenderRow(noise, kernel, top + row, left, Width(out), rowPixels);
+            RenderRow(noise, kernel, top + row, left, RectWidth(out), rowPixels);
         }
     });
 }

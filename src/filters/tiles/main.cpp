@@ -1,6 +1,7 @@
 #include "filters/common/script.h"
 #include "filters/common/tiles.h"
 #include "filters/tiles/globals.h"
+#include "host/callbacks/rectangles.h"
 
 #include <algorithm>
 #include <cstring>
@@ -30,16 +31,6 @@ constexpr int32_t kRowsAtATime = 64;
 TilesParameters& Parameters(const TilesGlobals& globals)
 {
     return ParametersOf<TilesParameters>(*globals.record);
-}
-
-int32_t Width(const Rect16& rect)
-{
-    return rect.right - rect.left;
-}
-
-int32_t Height(const Rect16& rect)
-{
-    return rect.bottom - rect.top;
 }
 
 ResultCode Initialize(TilesGlobals& globals)
@@ -75,7 +66,7 @@ ResultCode MakeColourRow(TilesGlobals& globals)
     const uint8_t* colour =
         Parameters(globals).fill == kTilesFill_Foreground ? record.foreground : record.background;
     WorkBuffer<char>& row = globals.run.colourRow;
-    if (const ResultCode error = row.Allocate(int64_t{Width(record.filterRect)} * record.planes))
+    if (const ResultCode error = row.Allocate(int64_t{RectWidth(record.filterRect)} * record.planes))
         return error;
     const int32_t components = std::min<int32_t>(ColourComponents(record.imageMode), record.planes);
     for (int64_t pixel = 0; pixel < row.Count(); pixel += record.planes)
@@ -121,7 +112,7 @@ ResultCode FillRows(TilesGlobals& globals)
         return error;
     if (!HasPixels(record))
         return kFilterBadParameters;
-    globals.run.pool.ForRows(Height(record.outRect), [&](int32_t firstRow, int32_t endRow) {
+    globals.run.pool.ForRows(RectHeight(record.outRect), [&](int32_t firstRow, int32_t endRow) {
         for (int64_t row = firstRow; row < endRow; ++row)
             FillRow(globals, record.inData + row * record.inRowBytes,
                     record.outData + row * record.outRowBytes);
@@ -140,12 +131,12 @@ void AskForTile(FilterRecord& record, const ShiftedTile& tile)
 ResultCode CopyTile(const FilterRecord& record)
 {
     const Rect16& filter = record.filterRect;
-    if (const ResultCode error = ReportProgress(record, record.inRect.top - filter.top, Height(filter)))
+    if (const ResultCode error = ReportProgress(record, record.inRect.top - filter.top, RectHeight(filter)))
         return error;
     if (!HasPixels(record))
         return kFilterBadParameters;
-    const size_t bytes = static_cast<size_t>(Width(record.outRect) - 1) * record.planes;
-    for (int64_t row = 0; row < Height(record.outRect) - 1; ++row)
+    const size_t bytes = static_cast<size_t>(RectWidth(record.outRect) - 1) * record.planes;
+    for (int64_t row = 0; row < RectHeight(record.outRect) - 1; ++row)
         std::memcpy(record.outData + row * record.outRowBytes, record.inData + row * record.inRowBytes,
                     bytes);
     return kNoError;
@@ -158,7 +149,8 @@ ResultCode Continue(TilesGlobals& globals)
         return error;
 
     const TilesParameters& parameters = Parameters(globals);
-    const int32_t step = std::min(Width(record.filterRect), Height(record.filterRect)) / parameters.count;
+    const int32_t step =
+        std::min(RectWidth(record.filterRect), RectHeight(record.filterRect)) / parameters.count;
     const int32_t spread = static_cast<int32_t>(parameters.maximumOffset * (step / 100.0)) + 1;
     TilesWalk walk(record.filterRect, step, spread, parameters.seed);
     AskForTile(record, walk.First());

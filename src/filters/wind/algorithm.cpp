@@ -96,7 +96,7 @@ private:
         m_brightness[column] = m_brightness[neighbour];
     }
 
-    // Plain areas make long ways, which are searched in blocks.
+    // The way through a plain area is long, so it is searched in blocks.
     static constexpr int32_t kBlock = 64;
     bool HasDarker(int32_t column, int16_t brightness) const
     {

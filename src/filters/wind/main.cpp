@@ -3,6 +3,7 @@
 #include "filters/common/tiles.h"
 #include "filters/wind/globals.h"
 #include "host/callbacks/numbers.h"
+#include "host/callbacks/rectangles.h"
 
 #include <cstdlib>
 #include <cstring>
@@ -32,16 +33,6 @@ const FilterScript script("EntryWind", kScriptParameters);
 WindParameters& Parameters(const WindGlobals& globals)
 {
     return ParametersOf<WindParameters>(*globals.record);
-}
-
-int32_t Width(const Rect16& rect)
-{
-    return rect.right - rect.left;
-}
-
-int32_t Height(const Rect16& rect)
-{
-    return rect.bottom - rect.top;
 }
 
 void TakeParameters(WindGlobals& globals)
@@ -97,7 +88,7 @@ ResultCode BlowBand(WindGlobals& globals)
     FilterRecord& record = *globals.record;
     if (record.abortProc())
         return kUserCancelled;
-    record.progressProc(record.inRect.top - record.filterRect.top, Height(record.filterRect));
+    record.progressProc(record.inRect.top - record.filterRect.top, RectHeight(record.filterRect));
     if (!HasPixels(record))
         return kFilterBadParameters;
     if (const ResultCode error = WindRunWorkers(globals))
@@ -132,7 +123,7 @@ ResultCode PrepareColumns(WindGlobals& globals, int32_t width)
     if (const ResultCode error = run.columns.Reserve(kWindEntries))
         return error;
     int32_t divisor = width - 1;
-    if (width == 256 || width == Width(globals.record->filterRect))
+    if (width == 256 || width == RectWidth(globals.record->filterRect))
         divisor = width;
     for (int32_t entry = 0; entry < kWindEntries; ++entry)
         run.columns[entry] = static_cast<uint16_t>(run.numbers[entry] % divisor);
@@ -173,8 +164,8 @@ int32_t WindMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultC
 ResultCode WindRunWorkers(WindGlobals& globals)
 {
     const FilterRecord& record = *globals.record;
-    const int32_t width = Width(record.outRect);
-    const int32_t height = Height(record.outRect);
+    const int32_t width = RectWidth(record.outRect);
+    const int32_t height = RectHeight(record.outRect);
     if (width < kWindNarrowestRow || !HasPixels(record))
         return kNoError;
     if (const ResultCode error = PrepareColumns(globals, width))

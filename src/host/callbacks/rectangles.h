@@ -6,6 +6,16 @@
 
 struct tagRECT;  // the system's RECT
 
+constexpr int32_t RectWidth(const Rect16& rect)
+{
+    return rect.right - rect.left;
+}
+
+constexpr int32_t RectHeight(const Rect16& rect)
+{
+    return rect.bottom - rect.top;
+}
+
 bool IsRectEmpty16(const Rect16* rect);
 void SetRect16(Rect16* rect, int16_t left, int16_t top, int16_t right, int16_t bottom);
 bool OffsetRect16(Rect16* rect, int16_t dh, int16_t dv);
