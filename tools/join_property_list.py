@@ -10,7 +10,8 @@ These words are short forms:
   "SupportedModes": ["GrayScale", ...]        the modes that are true
   "FilterCaseInfo": ["InputHandling/OutputHandling FLAGS", ...]    see CASE_FLAGS; one for all seven cases will do
   "Animation": {"Flags": [...], "Description": ..., "Atoms": [{"Name", "MatchID", "Type", "UI", "Range"}, ...]}
-  "Event": {"ID", "Name", "Parameters": {KEY: {"Name", "Type"}}}   the filter's scripting event
+  "Event": {"ID", "Name", "Parameters": {KEY: {"Name", "Type"}}}   the filter's scripting event; a parameter
+                                              of several types is declared once for each
   "Enumerations": {TYPE: {CODE: NAME}}
   "FileType": "BMP ", "ReadTypes": ["BMP "], "WriteTypes": ["BMP "]    types of files
   "FormatFlags": ["CanRead", ...]             the flags that are true
@@ -74,14 +75,18 @@ def animation(own):
             "ANIM_ParamAtomList": [atom(each) for each in own["Atoms"]]}
 
 
+def types_of(parameter):
+    return parameter["Type"] if isinstance(parameter["Type"], list) else [parameter["Type"]]
+
+
 def event(own, enumerations):
     return {"EventName": own["Name"], "ClassID": "Fltr", "EventType": own["ID"], "ReplyType": "null",
             "DirectParamType": "#ImR",
             "DirectParamFlagBits": {"DirectParamOptional": True, "Enumerated": True, "ChangesState": True},
-            "Parameters": [{"ParamName": each["Name"], "ParamKeyword": key, "ParamType": each["Type"],
-                            "ParamFlagBits": {"Enumerated": each["Type"] in enumerations,
+            "Parameters": [{"ParamName": each["Name"], "ParamKeyword": key, "ParamType": type_code,
+                            "ParamFlagBits": {"Enumerated": type_code in enumerations,
                                               "ListOfItems": each.get("ListOfItems", False)}}
-                           for key, each in own.get("Parameters", {}).items()]}
+                           for key, each in own.get("Parameters", {}).items() for type_code in types_of(each)]}
 
 
 def script_class(own, enumerations):

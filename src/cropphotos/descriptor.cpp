@@ -10,28 +10,7 @@ namespace {
 constexpr FourCharCode kKey_OnePhoto = "One "_4cc;
 constexpr FourCharCode kKey_Outlines = "Vl  "_4cc;
 
-// A descriptor or a list, given back to its suite.
-template <typename Suite, typename Object>
-struct Held {
-    explicit Held(const Suite* suite)
-        : suite(suite)
-    {
-    }
-    ~Held()
-    {
-        if (object)
-            suite->free(object);
-    }
-    Held(const Held&) = delete;
-    Held& operator=(const Held&) = delete;
-
-    const Suite* suite;
-    Object object = nullptr;
-};
-using HeldDescriptor = Held<DescriptorSuite, Descriptor>;
-using HeldList = Held<DescriptorListSuite, DescriptorList>;
-
-int32_t PutOutlines(HeldList& list, const CropQuadList& quads)
+int32_t PutOutlines(HeldDescriptorList& list, const CropQuadList& quads)
 {
     if (const int32_t error = list.suite->make(&list.object))
         return error;
@@ -68,7 +47,7 @@ ResultCode CallCropDescriptorSuite(const FilterRecord& record, const CropQuadLis
     if (!descriptors || !lists || !parameters)
         return kHostLacksCapability;
 
-    HeldList list(lists.Get());
+    HeldDescriptorList list(lists.Get());
     HeldDescriptor descriptor(descriptors.Get());
     Handle handle = nullptr;
     if (PutOutlines(list, quads) || descriptors->make(&descriptor.object) ||

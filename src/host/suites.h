@@ -165,8 +165,8 @@ struct ChannelPortsSuite {
 };
 static_assert(offsetof(ChannelPortsSuite<2>, dispose) == 8 * 6);
 
-// Converts colours in place. Each has four components, of which the first doesn't count; they run up to 255 or
-// 32768. The spaces go by the host's numbers.
+// Converts colours in place. Each has four components, of which the first doesn't count; they run up to 255
+// or 32768. The spaces go by the host's numbers.
 struct ColorSpaceSuite {
     static constexpr const char* kName = "Lumeno ColorSpace Suite for Plug-ins";
     static constexpr int32_t kVersion = 1;
@@ -309,3 +309,24 @@ private:
     const BasicSuite* m_broker = nullptr;
     const Suite* m_suite = nullptr;
 };
+
+// A descriptor or a list, given back to its suite.
+template <typename Suite, typename Object>
+struct HeldObject {
+    explicit HeldObject(const Suite* suite)
+        : suite(suite)
+    {
+    }
+    ~HeldObject()
+    {
+        if (object)
+            suite->free(object);
+    }
+    HeldObject(const HeldObject&) = delete;
+    HeldObject& operator=(const HeldObject&) = delete;
+
+    const Suite* suite;
+    Object object = nullptr;
+};
+using HeldDescriptor = HeldObject<DescriptorSuite, Descriptor>;
+using HeldDescriptorList = HeldObject<DescriptorListSuite, DescriptorList>;

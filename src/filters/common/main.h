@@ -3,8 +3,8 @@
 //
 // A filter keeps its state between selectors in a globals block derived from FilterGlobals, with a member
 // `run` for all that exists only from start to finish: buffers, tables, threads. The block outlives the run,
-// and the next run of the filter finds its last values again; `run` is emptied here, at finish, before a new
-// run and after a failure, so no filter cleans up by itself.
+// and the next run of the filter finds its last values again; `run` is emptied here, after finish, before a
+// new run and after a failure, so no filter cleans up by itself.
 
 #include "host/callbacks/tables.h"
 #include "host/memory/handles.h"
@@ -81,6 +81,14 @@ ResultCode RunOrClean(Globals& globals, typename FilterSteps<Globals>::Step step
 }
 
 template <typename Globals>
+ResultCode RunAndClean(Globals& globals, typename FilterSteps<Globals>::Step step)
+{
+    const ResultCode result = RunOrClean(globals, step);
+    globals.run = {};
+    return result;
+}
+
+template <typename Globals>
 ResultCode RunStep(Globals& globals, const FilterSteps<Globals>& steps, int16_t selector)
 {
     if (selector < kFilter_About || selector > kFilter_Finish)
@@ -103,8 +111,7 @@ ResultCode RunStep(Globals& globals, const FilterSteps<Globals>& steps, int16_t 
         return steps.proceed(globals);
     case kFilter_Finish:
         globals.showDialog = false;
-        globals.run = {};
-        return steps.finish(globals);
+        return RunAndClean(globals, steps.finish);
     default:
         return kNoError;
     }
