@@ -39,6 +39,11 @@ struct BMPFileOptions {
     bool isTopDown = false;  // the first row in the file is the top row
 };
 
+inline bool IsRunLength(const BMPFileOptions& options)
+{
+    return options.compression == kBMP_RunLength8 || options.compression == kBMP_RunLength4;
+}
+
 // How the bits of a pixel are shared out. The codes are those of the scripting parameter and of the dialog.
 struct BMPLayout {
     int32_t code;
@@ -47,6 +52,7 @@ struct BMPLayout {
     uint32_t compression;
     BMPMasks masks;
 };
+constexpr int32_t kBMP_Usual16Bits = 105;
 constexpr int32_t kBMP_Usual32Bits = 107;
 const BMPLayout* FindBMPLayout(int32_t code);  // null for none
 
@@ -91,7 +97,7 @@ inline BMPFileOptions& FileOptionsOf(const BMPGlobals& globals)
 ResultCode BMPReadStart(BMPGlobals& globals);
 ResultCode BMPReadContinue(BMPGlobals& globals);
 
-// Fills in the header for the choice and the image. kBMP_DoesNotFit when the image can't be written so.
+// Completes the options for the image. kBMP_DoesNotFit when it can't be written so.
 constexpr ResultCode kBMP_DoesNotFit = 99;
 ResultCode BMPPixelFormat(BMPGlobals& globals);
 ResultCode BMPStartOptions(BMPGlobals& globals);

@@ -14,7 +14,7 @@ constexpr BMPLayout kLayouts[] = {
     {102, "BD1 "_4cc, 1, kBMP_Plain, {}},
     {103, "BD4 "_4cc, 4, kBMP_Plain, {}},
     {104, "BD8 "_4cc, 8, kBMP_Plain, {}},
-    {105, "BD16"_4cc, 16, kBMP_Plain, k555},
+    {kBMP_Usual16Bits, "BD16"_4cc, 16, kBMP_Plain, k555},
     {106, "BD24"_4cc, 24, kBMP_Plain, {}},
     {201, "1565"_4cc, 16, kBMP_Masks, {0x7C00, 0x03E0, 0x001F, 0x8000}},
     {202, "x565"_4cc, 16, kBMP_Masks, {0xF800, 0x07E0, 0x001F, 0}},
@@ -41,16 +41,20 @@ constexpr ScriptParameter kScriptParameters[] = {
 };
 const ScriptTable script("EntryBMP", kScriptParameters);
 
-bool FitsMode(const BMPFileOptions& options, int16_t imageMode)
+bool FitsImage(const BMPFileOptions& options, int16_t imageMode)
 {
     const auto is = [&](uint16_t bitsPerPixel, uint32_t compression) {
         return options.bitsPerPixel == bitsPerPixel && options.compression == compression;
     };
+    if (options.isOS2 && (options.compression != kBMP_Plain || options.isTopDown ||
+                          options.bitsPerPixel == 16 || options.bitsPerPixel == 32))
+        return false;
     switch (imageMode) {
     case kMode_Bitmap:
         return is(1, kBMP_Plain);
     case kMode_RGBColor:
-        return options.bitsPerPixel >= 16;
+        return options.bitsPerPixel >= 16 &&
+               (options.compression == kBMP_Plain || options.compression == kBMP_Masks);
     default:
         return is(4, kBMP_Plain) || is(4, kBMP_RunLength4) || is(8, kBMP_Plain) || is(8, kBMP_RunLength8);
     }
@@ -75,13 +79,29 @@ void PlaceData(BMPFileOptions& options, int32_t colorCount)
     }
 }
 
+// As the file that was read last had it.
+BMPChoice ChoiceOf(const BMPFileOptions& options)
+{
+    BMPChoice choice;
+    const uint32_t maskCompression = options.compression == kBMP_Masks ? kBMP_Masks : kBMP_Plain;
+    for (const BMPLayout& layout : kLayouts) {
+        if (layout.bitsPerPixel == options.bitsPerPixel && layout.compression == maskCompression &&
+            (maskCompression == kBMP_Plain || layout.masks == options.masks))
+            choice.layout = layout.code;
+    }
+    choice.isRunLength = IsRunLength(options);
+    choice.isOS2 = options.isOS2;
+    choice.isTopDown = options.isTopDown;
+    return choice;
+}
+
 void TakeChoice(const BMPChoice& choice, BMPFileOptions& options)
 {
     const BMPLayout* layout = FindBMPLayout(choice.layout);
     options.bitsPerPixel = layout ? layout->bitsPerPixel : 0;
     options.compression = layout ? layout->compression : kBMP_Plain;
     options.masks = layout ? layout->masks : BMPMasks();
-    if (choice.isRunLength && options.bitsPerPixel <= 8)
+    if (choice.isRunLength)
         options.compression = options.bitsPerPixel == 4 ? kBMP_RunLength4 : kBMP_RunLength8;
     options.isOS2 = choice.isOS2;
     options.isTopDown = choice.isTopDown;
@@ -98,11 +118,9 @@ const BMPLayout* FindBMPLayout(int32_t code)
 ResultCode BMPPixelFormat(BMPGlobals& globals)
 {
     const FormatRecord& record = *globals.record;
-    const BMPChoice& choice = globals.choice;
     BMPFileOptions& options = FileOptionsOf(globals);
     if (record.imageMode < kMode_Bitmap || record.imageMode > kMode_RGBColor)
         return kFormatBadParameters;
-    TakeChoice(choice, options);
     globals.colors = CountColors(record);
     // No table of colours is longer than the pixels can tell.
     if (options.bitsPerPixel == 4)
@@ -115,35 +133,30 @@ ResultCode BMPPixelFormat(BMPGlobals& globals)
     options.colorsUsed = options.importantColors = globals.colors.count;
     PlaceData(options, globals.colors.count);
 
-    const bool hasOtherRunLength =
-        choice.isRunLength && options.bitsPerPixel != 4 && options.bitsPerPixel != 8;
-    const bool isBeyondOS2 = choice.isOS2 && (options.compression != kBMP_Plain || choice.isTopDown ||
-                                              options.bitsPerPixel == 16 || options.bitsPerPixel == 32);
-    return FitsMode(options, record.imageMode) && !hasOtherRunLength && !isBeyondOS2 ? kNoError
-                                                                                     : kBMP_DoesNotFit;
+    return FitsImage(options, record.imageMode) ? kNoError : kBMP_DoesNotFit;
 }
 
 ResultCode BMPStartOptions(BMPGlobals& globals)
 {
     FormatRecord& record = *globals.record;
+    BMPChoice& choice = globals.choice;
     if (const ResultCode error = CreateOptions<BMPFileOptions>(record))
         return error;
     globals.showDialog = true;
-    if (HasScript(record)) {
-        globals.choice = {};
-        if (const ResultCode error = script.Read(globals, &globals.choice))
-            return error;
-    }
+    choice = HasScript(record) ? BMPChoice() : ChoiceOf(FileOptionsOf(globals));
+    if (const ResultCode error = script.Read(globals, &choice))
+        return error;
+    TakeChoice(choice, FileOptionsOf(globals));
     const ResultCode fit = BMPPixelFormat(globals);
     if (fit && fit != kBMP_DoesNotFit)
         return fit;
-    globals.showDialog |= fit == kBMP_DoesNotFit;
-    if (!globals.showDialog)
+    if (!fit && !globals.showDialog)
         return kNoError;
     if (IsSilent(record))
         return kFormatBadParameters;
     if (!RunBMPFormatDialog(globals))
         return kUserCancelled;
+    TakeChoice(choice, FileOptionsOf(globals));
     return BMPPixelFormat(globals) ? kFormatBadParameters : kNoError;
 }
 
@@ -172,7 +185,7 @@ ResultCode BMPFinishEstimate(BMPGlobals& globals)
 {
     constexpr int64_t kEndOfBitmap = 2;
     FormatRecord& record = *globals.record;
-    if (globals.choice.isRunLength)
+    if (IsRunLength(FileOptionsOf(globals)))
         StoreEstimate(record, record.maxDataSize + kEndOfBitmap);
     return kNoError;
 }

@@ -55,7 +55,7 @@ void ReadWindowsHeader(HostFile& file, uint32_t headerBytes, BMPFileOptions& opt
         for (size_t channel = 0; channel < count; ++channel)
             options.masks[channel] = file.ReadLittleEndian<uint32_t>();
     } else if (options.bitsPerPixel == 16) {
-        options.masks = FindBMPLayout(105)->masks;
+        options.masks = FindBMPLayout(kBMP_Usual16Bits)->masks;
     }
 }
 
@@ -310,7 +310,7 @@ ResultCode BMPReadStart(BMPGlobals& globals)
 ResultCode BMPReadContinue(BMPGlobals& globals)
 {
     const BMPFileOptions& options = FileOptionsOf(globals);
-    if (options.compression == kBMP_RunLength8 || options.compression == kBMP_RunLength4)
+    if (IsRunLength(options))
         return ReadRunLengthRows(globals);
     if (options.bitsPerPixel == 16 || options.compression == kBMP_Masks)
         return ReadMaskedRows(globals);

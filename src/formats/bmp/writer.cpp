@@ -110,8 +110,9 @@ struct PixelWriter {
         for (size_t plane = 0; plane < 4; ++plane) {
             const uint32_t mask = masks[kBufferOrder[plane]];
             const uint32_t shift = mask ? std::countr_zero(mask) : 0;
-            for (uint32_t sample = 0; sample < 256; ++sample)
-                bits[plane][sample] = (sample * (mask >> shift) + 127) / 255 << shift;
+            for (uint64_t sample = 0; sample < 256; ++sample)
+                bits[plane][sample] =
+                    static_cast<uint32_t>((sample * (mask >> shift) + 127) / 255 << shift) & mask;
         }
     }
 
@@ -265,7 +266,7 @@ ResultCode BMPWriteFinish(BMPGlobals& globals)
     BMPGlobals::Run& run = globals.run;
     HostFile& file = run.file;
     const BMPFileOptions& options = FileOptionsOf(globals);
-    if (options.compression == kBMP_RunLength8 || options.compression == kBMP_RunLength4)
+    if (IsRunLength(options))
         file.WriteLittleEndian<uint16_t>(0x0100);  // end of the bitmap
     file.WriteZeros(-file.Size() & 3);
     const int64_t size = file.Size();

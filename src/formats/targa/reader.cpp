@@ -1,3 +1,4 @@
+#include "formats/common/palette.h"
 #include "formats/targa/globals.h"
 
 #include <algorithm>
@@ -122,13 +123,10 @@ ResultCode TargaReadColourMap(HostFile& file, const Header& header, FormatRecord
         const int32_t place = 255 - index;
         if (header.entryBits <= 16) {
             const uint32_t value = entry[0] | entry[1] << 8;
-            record.redTable[place] = WidenFiveBits(value >> 10);
-            record.greenTable[place] = WidenFiveBits(value >> 5);
-            record.blueTable[place] = WidenFiveBits(value);
+            SetColor(record, place, WidenFiveBits(value >> 10), WidenFiveBits(value >> 5),
+                     WidenFiveBits(value));
         } else {
-            record.redTable[place] = entry[2];
-            record.greenTable[place] = entry[1];
-            record.blueTable[place] = entry[0];
+            SetColor(record, place, entry[2], entry[1], entry[0]);
         }
     }
     return file.Error() ? kFormatCannotRead : kNoError;

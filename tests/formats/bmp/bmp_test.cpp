@@ -131,6 +131,7 @@ TEST(BMP, ChecksAScriptAgainstTheImage)
         ResultCode result;
     } cases[] = {
         {kMode_RGBColor, Choose("BD8"), kFormatBadParameters},
+        {kMode_RGBColor, Choose("BD24", true), kFormatBadParameters},
         {kMode_GrayScale, Choose("BD24"), kFormatBadParameters},
         {kMode_RGBColor, Choose("BD24", false, true, true), kFormatBadParameters},  // OS/2 from the top
         {kMode_GrayScale, Choose("BD8", true, false, true), kFormatBadParameters},
