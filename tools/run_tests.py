@@ -62,6 +62,7 @@ def run(program, tests):
 
 def shorten(text):
     """Of a crash trace only what tells where it happened."""
+    text = re.sub(r"(_Test::TestBody.*\n)(?: +\d+ 0x.*\n)+", r"\1", text)
     text = re.sub(r"^Register dump:\n.*?^(?=Backtrace:)", "", text, flags=re.M | re.S)
     return re.sub(r"^Modules:\n.*?(^    Host version:[^\n]*\n|\Z)", "", text, flags=re.M | re.S).strip()
 
@@ -97,7 +98,7 @@ def run_all(program, tests):
 def main(program, name=""):
     tests = [test for test in list_tests(program) if name in test]
     if not tests:
-        print(f"no test has a name with {name}")
+        print(f"no test has a name with {name}" if name else "the test program lists no tests")
         return 1
     screen = [test for test in tests if test.split(".")[0].endswith("Display")]
     others = [test for test in tests if test not in screen]

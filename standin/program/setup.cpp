@@ -75,8 +75,12 @@ Property PropertyFrom(const std::string& key, const std::string& text)
     }
     if (value.IsInteger() || value.IsFlag())
         return value.IsFlag() ? intptr_t{value.Flag()} : static_cast<intptr_t>(value.Integer());
-    if (value.IsObject())
-        return ValueFromJson(value).As<Data>()->bytes;
+    if (value.IsObject()) {
+        const Value bytes = ValueFromJson(value);
+        if (!bytes.As<Data>())
+            throw ArgumentError("--property: a value is a number, a text or {\"data\": \"00ff\"}");
+        return bytes.As<Data>()->bytes;
+    }
     // These are UTF-16 with a zero at the end.
     static constexpr std::string_view kWideTexts[] = {"unnm", "unmp", "svlp"};
     const std::string& content = value.IsText() ? value.Text() : text;
