@@ -3,6 +3,7 @@
 #include "filters/common/samples.h"
 #include "filters/common/script.h"
 #include "filters/common/tiles.h"
+#include "host/callbacks/rectangles.h"
 
 #include <algorithm>
 
@@ -46,9 +47,9 @@ Fixed BufferSpace(const FilterRecord& record, int32_t radius)
 {
     const Rect16& filter = record.filterRect;
     const double size = 2 * radius;
-    const int64_t cells = static_cast<int64_t>((2 * (filter.bottom - filter.top) / size + 3) *
-                                               ((filter.right - filter.left) / size + 2)) *
-                          record.planes;
+    const int64_t cells =
+        static_cast<int64_t>((2 * RectHeight(filter) / size + 3) * (RectWidth(filter) / size + 2)) *
+        record.planes;
     return PinTo32Bits(sizeof(ScreenCell) * cells + (radius + 4) * radius +
                        int64_t{kGreyLevels} * 4 * radius * radius + 4);
 }
@@ -80,8 +81,8 @@ ResultCode BuildScreen(ColorHalftoneGlobals& globals)
     const int16_t angles[kMaximumPlanes] = {parameters.angle1, parameters.angle2, parameters.angle3,
                                             parameters.angle4};
     ColorHalftoneGlobals::Run& run = globals.run;
-    if (const ResultCode error = ColorHalftoneStartScreen(run.screen, filter.right - filter.left,
-                                                          filter.bottom - filter.top, parameters.radius))
+    if (const ResultCode error =
+            ColorHalftoneStartScreen(run.screen, RectWidth(filter), RectHeight(filter), parameters.radius))
         return error;
     for (int32_t plane = 0; plane < run.planes; ++plane) {
         if (const ResultCode error = AskAbort(record))
@@ -121,7 +122,7 @@ HalftoneBand DeliveredBand(const FilterRecord& record, int32_t planes)
     const int32_t columnBytes = planes * record.depth / 8;
     return {
         .top = record.outRect.top - record.filterRect.top,
-        .rows = record.outRect.bottom - record.outRect.top,
+        .rows = RectHeight(record.outRect),
         .planes = planes,
         .depth = record.depth,
         .source = {record.inData, record.inRowBytes, columnBytes},

@@ -4,6 +4,7 @@
 #include "foundation/error/system_alert.h"
 #include "foundation/ident/framework_ids.h"
 #include "host/bridge/lumeno_plugin.h"
+#include "host/callbacks/rectangles.h"
 
 namespace Project {
 
@@ -14,16 +15,6 @@ namespace {
 DisplaceParameters& Parameters(const DisplaceGlobals& globals)
 {
     return ParametersOf<DisplaceParameters>(*globals.record);
-}
-
-int32_t Width(const Rect16& rect)
-{
-    return rect.right - rect.left;
-}
-
-int32_t Height(const Rect16& rect)
-{
-    return rect.bottom - rect.top;
 }
 
 const char* TextFor(ResultCode mapError)
@@ -113,7 +104,8 @@ ResultCode Start(DisplaceGlobals& globals)
     DisplaceGlobals::Run& run = globals.run;
     if (const ResultCode error = StartDistortion(run.distortion, record, {.weighsSelection = false}))
         return error;
-    run.field = DisplacementField(Parameters(globals), Height(record.filterRect), Width(record.filterRect));
+    run.field =
+        DisplacementField(Parameters(globals), RectHeight(record.filterRect), RectWidth(record.filterRect));
     if (!run.openMap)
         return kNoError;
     const std::unique_ptr<DisplacementMapFile> file = std::move(run.openMap);
@@ -124,10 +116,10 @@ ResultCode Start(DisplaceGlobals& globals)
 ResultCode StretchMap(DisplaceGlobals::Run& run, const FilterRecord& record)
 {
     const DisplacementMap& map = run.map;
-    const int32_t rows = Height(record.outRect);
-    const int32_t columns = Width(record.outRect);
-    const Fixed verticalRatio = FixDiv(map.height, Height(record.filterRect));
-    const Fixed horizontalRatio = FixDiv(map.width, Width(record.filterRect));
+    const int32_t rows = RectHeight(record.outRect);
+    const int32_t columns = RectWidth(record.outRect);
+    const Fixed verticalRatio = FixDiv(map.height, RectHeight(record.filterRect));
+    const Fixed horizontalRatio = FixDiv(map.width, RectWidth(record.filterRect));
     const auto findPlaces = [&](const MapStrip& strip) {
         MapPoint* point = strip.map;
         for (int32_t row = strip.firstRow; row < strip.endRow; ++row) {
@@ -169,7 +161,7 @@ void DisplaceStretchWorker(const DisplaceGlobals::Run& run, const FilterRecord& 
 {
     const int32_t columns = strip.Columns();
     const int32_t tileTop = record.outRect.top - record.filterRect.top;
-    const int64_t channelSize = int64_t{Height(record.outRect)} * columns;
+    const int64_t channelSize = int64_t{RectHeight(record.outRect)} * columns;
     const uint8_t* horizontal = run.stretchedMap.Data() + int64_t{strip.firstRow - tileTop} * columns;
     const uint8_t* vertical = horizontal + (run.map.UsedChannels() - 1) * channelSize;
     MapPoint* points = strip.map;

@@ -1,0 +1,11 @@
+#include "dialogs/runner.h"
+#include "filters/deinterlace/globals.h"
+
+namespace Project {
+
+ResultCode RunDeinterlaceDialog()
+{
+    return RunFilterDialog() ? kNoError : kUserCancelled;
+}
+
+}  // namespace Project
