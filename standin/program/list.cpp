@@ -8,6 +8,8 @@ namespace StandIn {
 
 namespace {
 
+constexpr const char* kInheritance = "c@#^";  // no parameter: what the class is a kind of
+
 // The default text behind the key, without the mark of the menu letter: "$$$/Twirl/Angle=&Angle" is "Angle".
 std::string PlainText(const std::string& text)
 {
@@ -47,9 +49,11 @@ void PrintPlugIn(const PlugIn& plugIn)
     for (const Json& parameter : suite["Events"][0]["Parameters"].Items())
         PrintParameter(parameter["ParamKeyword"].Text(), parameter["ParamType"].Text(),
                        parameter["ParamName"].Text(), suite);
-    for (const Json& property : suite["Classes"][0]["Properties"].Items())
-        PrintParameter(property["PropertyKey"].Text(), property["PropertyType"].Text(),
-                       property["PropertyName"].Text(), suite);
+    for (const Json& property : suite["Classes"][0]["Properties"].Items()) {
+        const std::string& key = property["PropertyKey"].Text();
+        if (key != kInheritance)
+            PrintParameter(key, property["PropertyType"].Text(), property["PropertyName"].Text(), suite);
+    }
 }
 
 }  // namespace
