@@ -1,4 +1,5 @@
 #include "standin/host/filter.h"
+#include "standin/host/format.h"
 #include "standin/host/host.h"
 #include "standin/program/forms.h"
 #include "standin/program/report.h"
@@ -42,13 +43,15 @@ std::vector<ResultCode> CallWithoutDocument(const PlugIn& plugIn, std::span<cons
     return results;
 }
 
-std::vector<ResultCode> CallFilter(const PlugIn& plugIn, std::span<const int16_t> selectors,
-                                   const CommandLine& line)
+// The host is a Filter or a Format.
+template <typename Host>
+std::vector<ResultCode> CallWithDocument(const PlugIn& plugIn, std::span<const int16_t> selectors,
+                                         const CommandLine& line)
 {
     const Point32 size = line.size.value_or(Point32{480, 640});
     Document document(Picture(size.h, size.v, 3));
     std::vector<ResultCode> results;
-    for (const FilterStep& step : Filter(plugIn).Call(document, selectors, ChosenRunOptions(line)).steps)
+    for (const auto& step : Host(plugIn).Call(document, selectors, ChosenRunOptions(line)).steps)
         results.push_back(step.result);
     return results;
 }
@@ -61,8 +64,8 @@ int RunCallForm(const CommandLine& line)
     const std::vector<int16_t> selectors = Selectors(line);
     const std::string kind = KindOf(plugIn);
     const std::vector<ResultCode> results =
-        kind == "Filter"   ? CallFilter(plugIn, selectors, line)
-        : kind == "Format" ? CallWithoutDocument<FormatRecord>(plugIn, selectors, ChosenRunOptions(line))
+        kind == "Filter"   ? CallWithDocument<Filter>(plugIn, selectors, line)
+        : kind == "Format" ? CallWithDocument<Format>(plugIn, selectors, line)
                            : CallWithoutDocument<ExportRecord>(plugIn, selectors, ChosenRunOptions(line));
     bool succeeded = true;
     for (size_t i = 0; i < results.size(); ++i) {

@@ -57,6 +57,7 @@ TEST_F(Program, TheExitCodeTellsWrongArgumentsFromFailures)
         {"--help", 0, "./run filter Twirl in.png out.png Angl=120"},
         {"list", 0, "Angl  long  Angle"},
         {"call entrytwirl 0", 0, "EntryTwirl 0: result 0"},
+        {"call BMP 0 1 17", 1, "EntryBMP 17: result -30501"},
         {filter, 0, "Twirl: result 0"},
         {"write BMP " + kSample + " " + Name("out.bmp") + " BtDp=BD24", 0, "BMP: result 0"},
         {"read BMP " + Name("out.bmp") + " " + Name("out.png"), 0, "BMP: result 0"},

@@ -17,7 +17,8 @@ int32_t BMPMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCo
         .write = BMPWriteContinue,
         .finishWriting = BMPWriteFinish,
     };
-    RunFormatMain(bmpGlobals, steps, selector, record, data, result, record->newHandle);
+    RunFormatMain(bmpGlobals, steps, selector, record, data, result,
+                  record->newHandle ? record->newHandle : NewHandle);
     return 0;
 }
 
