@@ -20,9 +20,7 @@ consteval std::array<uint16_t, kHypotEntries> MakeHypotTable()
 constexpr std::array<uint16_t, kHypotEntries> kHypotTable = MakeHypotTable();
 static_assert(kHypotTable[0] == 16384 && kHypotTable[128] == 18318 && kHypotTable[256] == 23170);
 
-constexpr int32_t kModulus = 0x7FFFFFFF;
-
-int32_t seed = 1;
+RandomSequence moduleSequence;
 
 }  // namespace
 
@@ -31,13 +29,26 @@ void LoadHypotTable(uint16_t* table)
     std::copy(kHypotTable.begin(), kHypotTable.end(), table);
 }
 
-void RandomSeed(int32_t newSeed)
+RandomSequence::RandomSequence(int32_t seed)
+    : m_state(seed < 1 || seed >= kModulus ? 1 : seed)
 {
-    seed = newSeed < 1 || newSeed >= kModulus ? 1 : newSeed;
+}
+
+void RandomSequence::Skip(int64_t count)
+{
+    for (int64_t power = kFactor; count > 0; count /= 2) {
+        if (count % 2)
+            m_state = static_cast<int32_t>(power * m_state % kModulus);
+        power = power * power % kModulus;
+    }
+}
+
+void RandomSeed(int32_t seed)
+{
+    moduleSequence = RandomSequence(seed);
 }
 
 int16_t RandomNext()
 {
-    seed = static_cast<int32_t>(int64_t{16807} * seed % kModulus);
-    return static_cast<int16_t>((seed - 1) % 65534 - 32767);
+    return moduleSequence.Next();
 }

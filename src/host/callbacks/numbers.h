@@ -24,6 +24,27 @@ inline int32_t ApproxHypot(const uint16_t* table, int32_t a, int32_t b)
     return static_cast<int32_t>(uint64_t{table[index]} * larger >> 14);
 }
 
-// One sequence for the whole module, 1 at first. A seed outside 1 .. 2^31 - 2 counts as 1.
+// A sequence of pseudo-random numbers. A seed outside 1 .. 2^31 - 2 counts as 1.
+class RandomSequence {
+public:
+    explicit RandomSequence(int32_t seed = 1);
+
+    int16_t Next()  // -32767 .. 32766
+    {
+        m_state = static_cast<int32_t>(int64_t{kFactor} * m_state % kModulus);
+        return static_cast<int16_t>((m_state - 1) % 65534 - 32767);
+    }
+
+    // As if so many numbers had been drawn, in next to no time.
+    void Skip(int64_t count);
+
+private:
+    static constexpr int32_t kFactor = 16807;
+    static constexpr int32_t kModulus = 0x7FFFFFFF;
+
+    int32_t m_state;
+};
+
+// One sequence for the whole module.
 void RandomSeed(int32_t seed);
-int16_t RandomNext();  // -32767 .. 32766
+int16_t RandomNext();

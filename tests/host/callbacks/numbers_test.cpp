@@ -29,4 +29,8 @@ TEST(HostNumbers, RandomSequenceIsFixed)
     for (int i = 0; i < 10'000; ++i)
         last = RandomNext();
     EXPECT_EQ(last, (1043618065 - 1) % 65534 - 32767);  // the generator's published check value
+
+    RandomSequence skipping;
+    skipping.Skip(9'999);
+    EXPECT_EQ(skipping.Next(), last);
 }
