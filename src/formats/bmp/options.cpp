@@ -185,6 +185,8 @@ ResultCode BMPFinishEstimate(BMPGlobals& globals)
 {
     constexpr int64_t kEndOfBitmap = 2;
     FormatRecord& record = *globals.record;
+    if (const ResultCode error = CreateOptions<BMPFileOptions>(record))
+        return error;
     if (IsRunLength(FileOptionsOf(globals)))
         StoreEstimate(record, record.maxDataSize + kEndOfBitmap);
     return kNoError;

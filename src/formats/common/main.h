@@ -18,6 +18,7 @@ namespace Project {
 struct FormatGlobals {
     FormatRecord* record = nullptr;  // of the current call
     bool showDialog = false;
+    int16_t startedBy = 0;  // the selector that began the run; 0 when there is none
 };
 
 // The selectors outside the four tasks: 0 and 19 ask for nothing, 18 is the query of a property.
@@ -50,6 +51,7 @@ template <typename Globals>
 void EndFormatRun(Globals& globals)
 {
     globals.run = {};
+    globals.startedBy = 0;
     globals.record->data = nullptr;
 }
 
@@ -77,14 +79,23 @@ ResultCode RunFormatStepOrEnd(Globals& globals, typename FormatSteps<Globals>::S
 }
 
 template <typename Globals>
-ResultCode FinishFormatRun(Globals& globals, typename FormatSteps<Globals>::Step step)
+ResultCode StartFormatRun(Globals& globals, typename FormatSteps<Globals>::Step step, int16_t selector)
+{
+    EndFormatRun(globals);
+    const ResultCode result = RunFormatStepOrEnd(globals, step);
+    globals.startedBy = result ? 0 : selector;
+    return result;
+}
+
+template <typename Globals>
+ResultCode FinishFormatRun(Globals& globals, typename FormatSteps<Globals>::Step step, int16_t startedBy)
 {
     struct Ender {
         ~Ender() { EndFormatRun(globals); }
         Globals& globals;
     };
     const Ender ender = {globals};
-    return RunFormatStep(globals, step);
+    return globals.startedBy == startedBy ? RunFormatStep(globals, step) : kNoError;
 }
 
 template <typename Globals>
@@ -103,12 +114,12 @@ ResultCode AnswerFormatSelector(Globals& globals, const FormatSteps<Globals>& st
         record.maxData = 0;
         return kNoError;
     case kFormat_ReadStart:
-        EndFormatRun(globals);
-        return RunFormatStepOrEnd(globals, steps.startReading);
+        return StartFormatRun(globals, steps.startReading, selector);
     case kFormat_ReadContinue:
-        return RunFormatStep(globals, steps.read);
+        return globals.startedBy == kFormat_ReadStart ? RunFormatStep(globals, steps.read)
+                                                      : kFormatCannotRead;
     case kFormat_ReadFinish:
-        return FinishFormatRun(globals, steps.finishReading);
+        return FinishFormatRun(globals, steps.finishReading, kFormat_ReadStart);
     case kFormat_OptionsStart:
         record.data = nullptr;
         return RunFormatStep(globals, steps.startOptions);
@@ -123,12 +134,12 @@ ResultCode AnswerFormatSelector(Globals& globals, const FormatSteps<Globals>& st
     case kFormat_EstimateContinue:
         return kNoError;
     case kFormat_WriteStart:
-        EndFormatRun(globals);
-        return RunFormatStepOrEnd(globals, steps.startWriting);
+        return StartFormatRun(globals, steps.startWriting, selector);
     case kFormat_WriteContinue:
-        return RunFormatStep(globals, steps.write);
+        return globals.startedBy == kFormat_WriteStart ? RunFormatStep(globals, steps.write)
+                                                       : kFormatBadParameters;
     case kFormat_WriteFinish:
-        return FinishFormatRun(globals, steps.finishWriting);
+        return FinishFormatRun(globals, steps.finishWriting, kFormat_WriteStart);
     default:
         return steps.other(globals, selector);
     }
