@@ -6,8 +6,10 @@ HWND WaitForWindow(const wchar_t* title)
 {
     for (int tries = 0; tries < 1000; ++tries) {
         HWND window = FindWindowW(nullptr, title);
-        if (window && window == GetForegroundWindow())
+        if (window && window == GetForegroundWindow()) {
+            SendMessageW(window, WM_NULL, 0, 0);  // comes back when the window is ready
             return window;
+        }
         Sleep(10);
     }
     return nullptr;
@@ -73,4 +75,18 @@ void PressKey(WORD virtualKey)
     }
     inputs[1].ki.dwFlags = KEYEVENTF_KEYUP;
     SendInput(std::size(inputs), inputs, sizeof(INPUT));
+}
+
+void TypeText(const std::wstring& text)
+{
+    for (const wchar_t unit : text) {
+        INPUT inputs[2] = {};
+        for (auto& input : inputs) {
+            input.type = INPUT_KEYBOARD;
+            input.ki.wScan = unit;
+            input.ki.dwFlags = KEYEVENTF_UNICODE;
+        }
+        inputs[1].ki.dwFlags |= KEYEVENTF_KEYUP;
+        SendInput(std::size(inputs), inputs, sizeof(INPUT));
+    }
 }

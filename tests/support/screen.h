@@ -21,3 +21,5 @@ void ClickAt(POINT position);
 // Into the middle of a window.
 void Click(HWND window);
 void PressKey(WORD virtualKey);
+// Into what has the keys, in place of what is selected there.
+void TypeText(const std::wstring& text);
