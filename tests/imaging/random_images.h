@@ -3,7 +3,7 @@
 // samples to compare with. The copy reads an image sample by sample, without the walks and the kernels.
 
 #include "foundation/error/service.h"
-#include "imaging/heap/scratch_volumes.h"
+#include "foundation/files/entries.h"
 #include "imaging/pixmap/virtual_pixmap.h"
 
 #include <cstring>
@@ -60,7 +60,7 @@ protected:
     RandomImages()
     {
         auto* heap = Velmar::CVirtualHeap::Instance();
-        heap->Init({Velmar::CString(Velmar::GetTemporaryFolder())});
+        heap->Init({Velmar::CDirectory(Velmar::kFolder_Temporary).GetPath()});
         heap->SetLimit(16 * 1024);  // so that tiles come and go all the time
     }
     ~RandomImages() override { Velmar::CService::DestroyAll(); }

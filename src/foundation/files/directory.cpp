@@ -151,7 +151,8 @@ CDirectory::CDirectory(FolderKind kind, const CVolEntry& volumeRoot)
         break;
     }
     SetPathBlock(GetFolderPath(IsTemporary(kind) ? kind : kFolder_Current));
-    if (IsTemporary(kind) && SplitPathBlock(GetPathBlock()).root != volumeRoot.GetPathBlock())
+    if (IsTemporary(kind) &&
+        !IsInFolder(std::wstring(SplitPathBlock(GetPathBlock()).root), volumeRoot.GetPathBlock()))
         SetPathBlock(volumeRoot.GetPathBlock());
 }
 

@@ -33,14 +33,6 @@ std::wstring_view FindName(std::wstring_view path)
     return path.substr(parts.root.size() + parts.folders.size());
 }
 
-bool LiesIn(std::wstring_view path, std::wstring folder)
-{
-    EnsureTrailingBackslash(folder);
-    return path.size() >= folder.size() &&
-           CompareStringOrdinal(path.data(), static_cast<int>(folder.size()), folder.data(),
-                                static_cast<int>(folder.size()), true) == CSTR_EQUAL;
-}
-
 }  // namespace
 
 CVolEntryInfo::CVolEntryInfo(const CVolEntry& entry)
@@ -209,7 +201,7 @@ CVolEntry CVolEntry::CopyToPathBlock(const std::wstring& path, bool overwrite) c
     CVolEntry copy;
     if (IsDirectory()) {
         // A folder would be copied into its copy without end.
-        if (LiesIn(path + L'\\', m_path))
+        if (IsInFolder(path, m_path))
             return copy;
         copy.m_path = path;
         if (!copy.IsDirectory())

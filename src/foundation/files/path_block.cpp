@@ -1,5 +1,6 @@
 #include "foundation/files/path_block.h"
 
+#include "foundation/base/platform.h"
 #include "foundation/text/string_iterator.h"
 
 #include <algorithm>
@@ -43,6 +44,15 @@ void StripTrailingBackslash(std::wstring& path)
 void ToBackslashes(std::wstring& path)
 {
     std::ranges::replace(path, L'/', L'\\');
+}
+
+bool IsInFolder(std::wstring path, std::wstring folder)
+{
+    EnsureTrailingBackslash(path);
+    EnsureTrailingBackslash(folder);
+    const auto length = static_cast<int>(folder.size());
+    return path.size() >= folder.size() &&
+           CompareStringOrdinal(path.data(), length, folder.data(), length, true) == CSTR_EQUAL;
 }
 
 PathBlockParts SplitPathBlock(std::wstring_view path)

@@ -17,6 +17,9 @@ void EnsureTrailingBackslash(std::wstring& path);  // an empty path stays empty
 void StripTrailingBackslash(std::wstring& path);
 void ToBackslashes(std::wstring& path);
 
+// Whether the path is the folder's or goes on from there, in any case of letters.
+bool IsInFolder(std::wstring path, std::wstring folder);
+
 // One after the other, the parts are the whole path, which they point into.
 struct PathBlockParts {
     std::wstring_view root;     // "C:\", "\\server\share\", or empty

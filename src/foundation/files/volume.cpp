@@ -48,25 +48,18 @@ std::wstring FindDriveRoot(uint32_t index)
     return {static_cast<wchar_t>(L'A' + std::countr_zero(drives)), L':', L'\\'};
 }
 
-std::wstring FindRoot(const std::wstring& path)
-{
-    std::wstring root(SplitPathBlock(path).root);
-    EnsureTrailingBackslash(root);
-    return root;
-}
-
 }  // namespace
 
-CVolume::CVolume(const CVolEntry& entry)
-    : m_root(FindRoot(entry.GetPathBlock()))
+CVolume::CVolume(const std::wstring& path)
+    : m_root(SplitPathBlock(path).root)
 {
+    EnsureTrailingBackslash(m_root);
 }
 
 CVolume::CVolume(VolumeKind kind, uint32_t index)
-    : m_root(kind == kVolume_Drive
-                 ? FindDriveRoot(index)
-                 : FindRoot(
-                       CDirectory(kind == kVolume_System ? kFolder_System : kFolder_Current).GetPathBlock()))
+    : CVolume(kind == kVolume_Drive
+                  ? FindDriveRoot(index)
+                  : CDirectory(kind == kVolume_System ? kFolder_System : kFolder_Current).GetPathBlock())
 {
 }
 

@@ -17,7 +17,11 @@ enum VolumeKind : uint32_t {
 class CVolume {
 public:
     CVolume() = default;
-    explicit CVolume(const CVolEntry& entry);  // that the entry is on
+    explicit CVolume(const std::wstring& path);  // that it is on
+    explicit CVolume(const CVolEntry& entry)
+        : CVolume(entry.GetPathBlock())
+    {
+    }
     explicit CVolume(VolumeKind kind, uint32_t index = 0);
 
     friend bool operator==(const CVolume&, const CVolume&) = default;

@@ -3,6 +3,7 @@
 // with them, and disappears with the object, or with the process when that ends by force.
 
 #include "foundation/base/platform.h"
+#include "foundation/files/volume.h"
 
 #include <cstdint>
 #include <string>
@@ -28,7 +29,8 @@ public:
 
 private:
     HANDLE m_file;
-    std::wstring m_folder;
+    std::wstring m_path;
+    CVolume m_volume;
     uint64_t m_end = 0;
 };
 

@@ -18,7 +18,4 @@ struct ScratchVolume {
 // drives, CD drives and what can't be read are left out.
 std::vector<ScratchVolume> FindScratchVolumes(const std::vector<CString>& folders);
 
-std::wstring GetTemporaryFolder();
-uint64_t GetFreeVolumeSpace(const std::wstring& folder);  // 0 when it can't be asked
-
 }  // namespace Velmar

@@ -172,7 +172,7 @@ void CVirtualHeap::CreateScratchFiles()
     for (const ScratchVolume& volume : volumes)
         AddScratchFile(volume.folder + name);
     if (m_files.empty())
-        AddScratchFile(GetTemporaryFolder() + name);
+        AddScratchFile(CDirectory(kFolder_Temporary).GetPathBlock() + name);
 }
 
 bool CVirtualHeap::AddScratchFile(const std::wstring& path)

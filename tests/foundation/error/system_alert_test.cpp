@@ -2,11 +2,12 @@
 
 #include "foundation/error/exception.h"
 #include "foundation/error/reporter.h"
+#include "foundation/files/entries.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/modality.h"
 #include "support/screen.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <thread>
 
 using namespace Velmar;
@@ -61,6 +62,9 @@ TEST(ReporterDisplay, ShowsWhatFailed)
     EXPECT_EQ(report([] { throw CError("Message", "Explanation"); }), L"Message\n\nExplanation");
     EXPECT_EQ(report([] { throw std::bad_alloc(); }), L"The operation could not be completed.");
     EXPECT_EQ(report([] { throw 7; }), L"The operation could not be completed.");
+    EXPECT_THAT(
+        report([] { CFile(CString(L"C:\\\u5199\u771f \u00fc.tif")); }),
+        testing::StartsWith(L"The operation could not be completed.\n\nC:\\\u5199\u771f \u00fc.tif\n"));
 }
 
 TEST(Reporter, StaysQuietWhenAsked)

@@ -1,8 +1,8 @@
 #include "imaging/heap/virtual_heap.h"
 
 #include "foundation/error/exception.h"
+#include "foundation/files/entries.h"
 #include "foundation/memory/memory.h"
-#include "imaging/heap/scratch_volumes.h"
 #include "imaging/heap/tile_store.h"
 
 #include <algorithm>
@@ -23,7 +23,8 @@ size_t CountScratchFiles()
 {
     const std::wstring ours = std::to_wstring(GetCurrentProcessId()) + L"_";
     size_t count = 0;
-    for (const auto& entry : std::filesystem::directory_iterator(GetTemporaryFolder())) {
+    for (const auto& entry :
+         std::filesystem::directory_iterator(CDirectory(kFolder_Temporary).GetPathBlock())) {
         const std::wstring name = entry.path().filename().wstring();
         count += name.starts_with(ours) && name.find(L"_VVM_") != name.npos;
     }
@@ -36,7 +37,7 @@ protected:
     VirtualHeap()
     {
         heap.SetLimit(8 * kTileSize);
-        heap.Init({CString(GetTemporaryFolder())});
+        heap.Init({CDirectory(kFolder_Temporary).GetPath()});
     }
     ~VirtualHeap() override
     {
