@@ -2,10 +2,12 @@
 
 #include "filters/common/samples.h"
 #include "filters/lens_flare/light.h"
+#include "foundation/base/vector_kernel.h"
 
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <cstring>
 
 namespace Project {
 
@@ -14,20 +16,48 @@ namespace {
 template <typename Sample>
 using Light = std::conditional_t<std::is_floating_point_v<Sample>, Sample, int32_t>;
 
-// What each colour of a profile adds to a sample.
-template <typename Sample>
-std::array<Light<Sample>, 256> MakeLights()
+constexpr int32_t kSamplesAtATime = 768;
+
+// The light of each colour of a profile where samples are floats.
+std::array<float, 256> MakeLights()
 {
-    std::array<Light<Sample>, 256> lights = {};
-    for (int32_t colour = 0; colour < 256; ++colour) {
-        if constexpr (std::is_floating_point_v<Sample>)
-            lights[colour] = std::pow(static_cast<float>(colour / 255.0), 1.8f);
-        else if constexpr (sizeof(Sample) == 1)
-            lights[colour] = colour;
-        else
-            lights[colour] = (colour * 257 + 1) >> 1;
-    }
+    std::array<float, 256> lights = {};
+    for (int32_t colour = 0; colour < 256; ++colour)
+        lights[colour] = std::pow(static_cast<float>(colour / 255.0), 1.8f);
     return lights;
+}
+
+template <typename Sample>
+void AddColours(Sample* samples, const uint8_t* colours, int32_t count)
+{
+    if constexpr (std::is_floating_point_v<Sample>) {
+        static const std::array<float, 256> lights = MakeLights();
+        for (int32_t i = 0; i < count; ++i)
+            samples[i] = AddLight(samples[i], lights[colours[i]]);
+    } else {
+        RunVectorKernel([=]() VECTOR_KERNEL {
+            for (int32_t i = 0; i < count; ++i)
+                samples[i] =
+                    AddLight(samples[i], sizeof(Sample) == 1 ? colours[i] : (colours[i] * 257 + 1) >> 1);
+        });
+    }
+}
+
+// The same as ApproxHypot(across - 4 * i, down) for each pixel i, in vectors.
+void FindDistances(const int32_t* surpluses, int32_t across, int32_t down, int32_t* distances, int32_t count)
+{
+    RunVectorKernel([=]() VECTOR_KERNEL {
+        for (int32_t i = 0; i < count; ++i) {
+            const int32_t larger = std::max(std::abs(across - 4 * i), down);
+            const int32_t smaller = std::min(std::abs(across - 4 * i), down) * 256;
+            const auto quotient =
+                static_cast<int32_t>(static_cast<float>(smaller) / static_cast<float>(std::max(larger, 1)));
+            // Floats may miss it by one.
+            const int32_t rest = smaller - quotient * larger;
+            const int32_t index = quotient + (rest >= larger) - (rest < 0);
+            distances[i] = larger + (surpluses[index] * larger >> 14);
+        }
+    });
 }
 
 // The part of a row or column that lies within reach of a centre.
@@ -46,36 +76,29 @@ struct Reached {
     int32_t centreInQuarters;  // from the first on
 };
 
-struct Rays {
-    // So many of a row's numbers come before the next row's.
-    int32_t numbersPerRow;
-    int32_t mask;
-    float scale;
-};
-
-Rays MakeRays(int32_t pictureWidth, int32_t columns, float reach)
-{
-    const auto longest = static_cast<uint32_t>(pictureWidth / 12);
-    return {columns, static_cast<int32_t>(std::bit_floor(longest + 1) - 1), 1 / reach};
-}
-
-class RowOfRays {
+// Pulls a profile's colours outwards by a random amount at each pixel.
+class Rays {
 public:
-    RowOfRays(const Rays& rays, int32_t row)
-        : m_rays(rays)
+    Rays(int32_t pictureWidth, float reach)
+        : m_mask(static_cast<int32_t>(std::bit_floor(static_cast<uint32_t>(pictureWidth / 12 + 1)) - 1))
+        , m_scale(1 / reach)
     {
-        m_random.Skip(int64_t{row} * rays.numbersPerRow);
     }
 
-    int32_t operator()(int32_t distance)
+    void Pull(RandomSequence& random, int32_t* distances, int32_t count) const
     {
-        const int32_t pull = (m_random.Next() & m_rays.mask) * distance;
-        return distance + static_cast<int32_t>(static_cast<float>(pull) * m_rays.scale);
+        int16_t numbers[kSamplesAtATime];
+        random.Next(numbers, count);
+        RunVectorKernel([=, drawn = &numbers[0], mask = m_mask, scale = m_scale]() VECTOR_KERNEL {
+            for (int32_t i = 0; i < count; ++i)
+                distances[i] +=
+                    static_cast<int32_t>(static_cast<float>((drawn[i] & mask) * distances[i]) * scale);
+        });
     }
 
 private:
-    const Rays& m_rays;
-    RandomSequence m_random;
+    int32_t m_mask;
+    float m_scale;
 };
 
 FlarePoint Turned(FlarePoint point)
@@ -90,6 +113,8 @@ FlareCanvas::FlareCanvas(const LensFlareScene& scene, const WorkerPool& pool)
     , m_pool(pool)
 {
     LoadHypotTable(m_lengths);
+    std::transform(std::begin(m_lengths), std::end(m_lengths), m_surpluses,
+                   [](int32_t length) { return length - 16384; });
 }
 
 void FlareCanvas::PlaceProfile(const FlareProfile& profile, FlarePoint centre, float radius,
@@ -100,27 +125,31 @@ void FlareCanvas::PlaceProfile(const FlareProfile& profile, FlarePoint centre, f
     const Reached rows(centre.y, reach, m_scene.height);
     if (columns.count <= 0 || rows.count <= 0)
         return;
-    const Rays rays = MakeRays(m_scene.width, columns.count, reach);
+    const Rays rays(m_scene.width, reach);
     WithSampleType(m_scene.depth, [&](auto sampleType) {
         using Sample = decltype(sampleType);
-        static const std::array<Light<Sample>, 256> lights = MakeLights<Sample>();
-        const int64_t pixelSamples = m_scene.pixels.columnBytes / static_cast<int32_t>(sizeof(Sample));
-        const auto lightRow = [&](int32_t row, auto&& pull) {
-            Sample* pixel = m_scene.pixels.Row<Sample>(rows.first + row) + columns.first * pixelSamples;
-            const int32_t down = rows.centreInQuarters - 4 * row;
-            for (int32_t column = 0; column < columns.count; ++column, pixel += pixelSamples) {
-                const int32_t across = columns.centreInQuarters - 4 * column;
-                const FlareProfile::Colour& colour = profile.At(pull(ApproxHypot(m_lengths, across, down)));
-                for (int32_t channel = 0; channel < 3; ++channel)
-                    pixel[channel] = AddLight(pixel[channel], lights[colour[channel]]);
-            }
-        };
+        const int32_t pixelSamples = m_scene.pixels.columnBytes / static_cast<int32_t>(sizeof(Sample));
+        const int32_t pixelsAtATime = kSamplesAtATime / pixelSamples;
         m_pool.ForRows(rows.count, [&](int32_t firstRow, int32_t endRow) {
+            int32_t distances[kSamplesAtATime];
+            uint8_t colours[kSamplesAtATime + 1] = {};  // planes other than the colours stay 0
             for (int32_t row = firstRow; row < endRow; ++row) {
-                if (hasRays)
-                    lightRow(row, RowOfRays(rays, row));
-                else
-                    lightRow(row, [](int32_t distance) { return distance; });
+                Sample* samples =
+                    m_scene.pixels.Row<Sample>(rows.first + row) + int64_t{columns.first} * pixelSamples;
+                const int32_t down = std::abs(rows.centreInQuarters - 4 * row);
+                // The numbers of all pixels are one sequence, whoever paints the row.
+                RandomSequence random;
+                random.Skip(int64_t{row} * columns.count);
+                for (int32_t column = 0; column < columns.count; column += pixelsAtATime) {
+                    const int32_t count = std::min(pixelsAtATime, columns.count - column);
+                    FindDistances(m_surpluses, columns.centreInQuarters - 4 * column, down, distances, count);
+                    if (hasRays)
+                        rays.Pull(random, distances, count);
+                    for (int32_t i = 0; i < count; ++i)
+                        std::memcpy(colours + i * pixelSamples, &profile.At(distances[i]), 4);
+                    AddColours(samples, colours, count * pixelSamples);
+                    samples += count * pixelSamples;
+                }
             }
         });
     });

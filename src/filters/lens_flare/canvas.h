@@ -38,6 +38,7 @@ private:
     const LensFlareScene& m_scene;
     const WorkerPool& m_pool;
     uint16_t m_lengths[kHypotEntries];
+    int32_t m_surpluses[kHypotEntries];  // of the lengths over 1
 };
 
 }  // namespace Project

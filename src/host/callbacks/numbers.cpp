@@ -1,5 +1,7 @@
 #include "host/callbacks/numbers.h"
 
+#include "foundation/base/vector_kernel.h"
+
 #include <array>
 
 namespace {
@@ -32,6 +34,33 @@ void LoadHypotTable(uint16_t* table)
 RandomSequence::RandomSequence(int32_t seed)
     : m_state(seed < 1 || seed >= kModulus ? 1 : seed)
 {
+}
+
+void RandomSequence::Next(int16_t* numbers, int32_t count)
+{
+    // Number i depends on the state alone: it is the state times the factor's power i + 1.
+    constexpr int32_t mostAtOnce = 64;
+    static constexpr auto powers = [] {
+        std::array<uint32_t, mostAtOnce> result = {kFactor};
+        for (int32_t i = 1; i < mostAtOnce; ++i)
+            result[i] = static_cast<uint32_t>(uint64_t{kFactor} * result[i - 1] % kModulus);
+        return result;
+    }();
+    while (count > 0) {
+        const int32_t drawn = std::min(count, mostAtOnce);
+        RunVectorKernel([=, state = static_cast<uint32_t>(m_state)]() VECTOR_KERNEL {
+            for (int32_t i = 0; i < drawn; ++i) {
+                const uint64_t product = uint64_t{powers[i]} * state;
+                const uint32_t sum =
+                    static_cast<uint32_t>(product & kModulus) + static_cast<uint32_t>(product >> 31);
+                const uint32_t next = std::min(sum, sum - kModulus);
+                numbers[i] = static_cast<int16_t>((next - 1) % 65534 - 32767);
+            }
+        });
+        m_state = static_cast<int32_t>(uint64_t{powers[drawn - 1]} * m_state % kModulus);
+        numbers += drawn;
+        count -= drawn;
+    }
 }
 
 void RandomSequence::Skip(int64_t count)

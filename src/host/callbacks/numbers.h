@@ -35,6 +35,9 @@ public:
         return static_cast<int16_t>((m_state - 1) % 65534 - 32767);
     }
 
+    // Several at once, which is much quicker.
+    void Next(int16_t* numbers, int32_t count);
+
     // As if so many numbers had been drawn, in next to no time.
     void Skip(int64_t count);
 

@@ -33,4 +33,13 @@ TEST(HostNumbers, RandomSequenceIsFixed)
     RandomSequence skipping;
     skipping.Skip(9'999);
     EXPECT_EQ(skipping.Next(), last);
+
+    RandomSequence single;
+    RandomSequence several;
+    int16_t numbers[200];
+    for (const int32_t count : {200, 1, 64, 65}) {
+        several.Next(numbers, count);
+        for (int32_t i = 0; i < count; ++i)
+            ASSERT_EQ(numbers[i], single.Next()) << i << " of " << count;
+    }
 }
