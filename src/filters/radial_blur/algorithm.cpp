@@ -5,6 +5,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
+
+#include <emmintrin.h>
 
 namespace Project {
 
@@ -57,17 +60,30 @@ void BuildRays(RadialBlurField& field, int32_t amount, int32_t mostSamples, bool
     }
 }
 
-// A place between four pixels, or on the first of them.
+// A place between four pixels, or on the upper left one of them: 16.16 columns and rows.
 struct SamplePlace {
-    const char* pixel;  // the upper left one
-    int32_t right;      // how far the place is from it, in 65536ths of the way to the next
-    int32_t down;
+    int32_t x;
+    int32_t y;
 };
 
-// From a pixel to the next ones. 0 where the picture has a single row or column.
-struct PixelSteps {
-    int32_t right;
-    int32_t down;
+// The picture that the places lie in, and how far its next pixels are: nowhere, where it has a single row or
+// column.
+struct SampledPicture {
+    template <typename Sample>
+    const Sample* PixelAt(const SamplePlace& place) const
+    {
+        return reinterpret_cast<const Sample*>(pixels.data + int64_t{place.y >> 16} * pixels.rowBytes +
+                                               int64_t{place.x >> 16} * pixels.columnBytes);
+    }
+
+    PixelBlock pixels;
+    int32_t right;  // in samples
+    int32_t down;   // in bytes
+};
+
+struct SampleCount {
+    int32_t number;
+    double reciprocal;
 };
 
 // How samples are blended and averaged.
@@ -80,9 +96,11 @@ struct Blending {
     {
         return a + static_cast<int32_t>((Product{b - a} * share + 0x8000) >> 16);
     }
-    static Sample Average(int32_t sum, int32_t count)
+    // The half keeps the quotient off whole numbers, so that it is cut like one of integers.
+    static Sample Average(int32_t sum, const SampleCount& count)
     {
-        return static_cast<Sample>(std::min<int32_t>((sum + count / 2) / count, kFullScale<Sample>));
+        const double average = (sum + count.number / 2 + 0.5) * count.reciprocal;
+        return static_cast<Sample>(std::min<int32_t>(static_cast<int32_t>(average), kFullScale<Sample>));
     }
 };
 
@@ -92,45 +110,69 @@ struct Blending<float> {
 
     static float Between(float a, float b, int32_t share)
     {
-        return static_cast<float>(a + (b - a) * (share * 1.52587890625e-5));
+        const double between = a + (b - a) * (share * 1.52587890625e-5);
+        // A plain conversion gets lost where the compiler turns two such steps into vector code.
+        return _mm_cvtss_f32(_mm_cvtsd_ss(_mm_setzero_ps(), _mm_set_sd(between)));
     }
-    static float Average(float sum, int32_t count) { return sum * static_cast<float>(1.0 / count); }
+    static float Average(float sum, const SampleCount& count)
+    {
+        return sum * static_cast<float>(count.reciprocal);
+    }
 };
 
-inline int32_t PositionOf(int32_t centre, float distance, int32_t limit)
+inline __m128i Select(__m128i mask, __m128i a, __m128i b)
 {
-    return static_cast<int32_t>(std::clamp<int64_t>(centre - static_cast<int64_t>(distance), 0, limit));
+    return _mm_or_si128(_mm_and_si128(mask, a), _mm_andnot_si128(mask, b));
 }
 
-// The places along the path of a pixel, whose vector to the centre is (dx, dy).
-void FindPlaces(const RadialBlurField& field, const RadialBlurBand& band, const PathSampling& sampling,
-                int32_t phase, float dx, float dy, SamplePlace* places)
+inline __m128i Clamp(__m128i value, __m128i lowest, __m128i highest)
 {
+    value = Select(_mm_cmplt_epi32(value, lowest), lowest, value);
+    return Select(_mm_cmpgt_epi32(value, highest), highest, value);
+}
+
+// The places along the path of a pixel, whose vector to the centre is (dx, dy). They are found two by two, so
+// there may be one more than the sampling has.
+void FindPlaces(const RadialBlurField& field, const PathSampling& sampling, int32_t phase, float dx, float dy,
+                SamplePlace* places)
+{
+    const __m128i centre = _mm_setr_epi32(field.centreX, field.centreY, field.centreX, field.centreY);
+    const __m128i limit = _mm_setr_epi32(field.limitX, field.limitY, field.limitX, field.limitY);
+    const __m128i nearest = _mm_sub_epi32(centre, limit);
+    const __m128 vector = _mm_setr_ps(dx, dy, -dy, dx);
     uint32_t position = static_cast<uint32_t>(phase) << 16;
-    for (int32_t i = 0; i < sampling.count; ++i) {
-        const auto [along, across] = field.path[(position + 0x8000) >> 16];
+    const auto nextProducts = [&] {
+        const PathStep& step = field.path[(position + 0x8000) >> 16];
         position = (position + sampling.step) & (kPathLength - 1);
-        const int32_t x = PositionOf(field.centreX, along * dx - across * dy, field.limitX);
-        const int32_t y = PositionOf(field.centreY, along * dy + across * dx, field.limitY);
-        places[i] = {band.source.data + int64_t{y >> 16} * band.source.rowBytes +
-                         int64_t{x >> 16} * band.source.columnBytes,
-                     x & 0xFFFF, y & 0xFFFF};
+        const __m128 factors = _mm_castpd_ps(_mm_load_sd(reinterpret_cast<const double*>(&step)));
+        return _mm_mul_ps(_mm_unpacklo_ps(factors, factors), vector);
+    };
+    for (int32_t i = 0; i < sampling.count; i += 2) {
+        const __m128 first = nextProducts();
+        const __m128 second = nextProducts();
+        const __m128 moved = _mm_add_ps(_mm_movelh_ps(first, second), _mm_movehl_ps(second, first));
+        // What is too large for an integer becomes the smallest one.
+        const __m128i distance = _mm_cvttps_epi32(_mm_min_ps(moved, _mm_set1_ps(2147483520)));
+        _mm_storeu_si128(reinterpret_cast<__m128i*>(places + i),
+                         _mm_sub_epi32(centre, Clamp(distance, nearest, centre)));
     }
 }
 
 template <typename Sample, int32_t kPlanes>
-void AveragePlanes(const SamplePlace* places, int32_t count, const PixelSteps& steps, int32_t firstPlane,
-                   Sample* destination)
+void AveragePlanes(const SampledPicture& picture, const SamplePlace* places, const SampleCount& count,
+                   int32_t firstPlane, Sample* destination)
 {
     using Blend = Blending<Sample>;
     typename Blend::Sum sums[kPlanes] = {};
-    for (int32_t i = 0; i < count; ++i) {
-        const auto& [pixel, right, down] = places[i];
-        const Sample* upper = reinterpret_cast<const Sample*>(pixel) + firstPlane;
-        const Sample* lower = reinterpret_cast<const Sample*>(pixel + steps.down) + firstPlane;
+    for (int32_t i = 0; i < count.number; ++i) {
+        const Sample* upper = picture.PixelAt<Sample>(places[i]) + firstPlane;
+        const auto* lower =
+            reinterpret_cast<const Sample*>(reinterpret_cast<const char*>(upper) + picture.down);
+        const int32_t across = places[i].x & 0xFFFF;
+        const int32_t down = places[i].y & 0xFFFF;
         for (int32_t plane = 0; plane < kPlanes; ++plane) {
-            const auto top = Blend::Between(upper[plane], upper[plane + steps.right], right);
-            const auto bottom = Blend::Between(lower[plane], lower[plane + steps.right], right);
+            const auto top = Blend::Between(upper[plane], upper[plane + picture.right], across);
+            const auto bottom = Blend::Between(lower[plane], lower[plane + picture.right], across);
             sums[plane] += Blend::Between(top, bottom, down);
         }
     }
@@ -138,25 +180,82 @@ void AveragePlanes(const SamplePlace* places, int32_t count, const PixelSteps& s
         destination[firstPlane + plane] = Blend::Average(sums[plane], count);
 }
 
-template <typename Sample>
-void AveragePixel(const SamplePlace* places, int32_t count, const PixelSteps& steps, int32_t planes,
-                  Sample* destination)
+// Eight blends at once. Of the share only the low 16 bits count.
+inline __m128i BlendBytes(__m128i a, __m128i b, int32_t share)
 {
-    int32_t plane = 0;
-    for (; plane + 4 <= planes; plane += 4)
-        AveragePlanes<Sample, 4>(places, count, steps, plane, destination);
-    if (planes - plane == 3)
-        AveragePlanes<Sample, 3>(places, count, steps, plane, destination);
-    else if (planes - plane == 2)
-        AveragePlanes<Sample, 2>(places, count, steps, plane, destination);
-    else if (planes - plane == 1)
-        AveragePlanes<Sample, 1>(places, count, steps, plane, destination);
+    const __m128i shares = _mm_set1_epi16(static_cast<int16_t>(share));
+    const __m128i difference = _mm_sub_epi16(b, a);
+    // The product takes shares from a half on for negative ones, that is 1 too small.
+    const __m128i missing = _mm_and_si128(difference, _mm_srai_epi16(shares, 15));
+    const __m128i rounding = _mm_srli_epi16(_mm_mullo_epi16(difference, shares), 15);
+    const __m128i product = _mm_add_epi16(_mm_mulhi_epi16(difference, shares), missing);
+    return _mm_add_epi16(a, _mm_add_epi16(product, rounding));
 }
 
-// Each row has random numbers of its own, whoever works on it, and the same ones in every run.
-SeededRandom RandomOfRow(int32_t row)
+// The same four bytes of two rows, as numbers.
+inline __m128i LoadBytePairs(const uint8_t* upper, int32_t down, int32_t skipped)
 {
-    uint32_t seed = static_cast<uint32_t>(row + 1) * 0x9E3779B1;
+    int32_t bytes[2];
+    std::memcpy(&bytes[0], upper, sizeof(int32_t));
+    std::memcpy(&bytes[1], upper + down, sizeof(int32_t));
+    const __m128i rows = _mm_unpacklo_epi32(_mm_cvtsi32_si128(bytes[0]), _mm_cvtsi32_si128(bytes[1]));
+    return _mm_unpacklo_epi8(_mm_srli_epi32(rows, 8 * skipped), _mm_setzero_si128());
+}
+
+// The same for four of a pixel's bytes, or for all three. The picture has more than one column.
+template <int32_t kPlanes>
+void AverageBytes(const SampledPicture& picture, const SamplePlace* places, const SampleCount& count,
+                  int32_t firstPlane, uint8_t* destination)
+{
+    // Of three bytes the right ones are read from a byte before them, for they may end the picture.
+    constexpr int32_t before = 4 - kPlanes;
+    __m128i sums = _mm_setzero_si128();  // up to 255 * 255
+    for (int32_t i = 0; i < count.number; ++i) {
+        const uint8_t* pixel = picture.PixelAt<uint8_t>(places[i]) + firstPlane;
+        const __m128i left = LoadBytePairs(pixel, picture.down, 0);
+        const __m128i right = LoadBytePairs(pixel + picture.right - before, picture.down, before);
+        const __m128i rows = BlendBytes(left, right, places[i].x);
+        sums = _mm_add_epi16(sums, BlendBytes(rows, _mm_unpackhi_epi64(rows, rows), places[i].y));
+    }
+    uint16_t planeSums[8];
+    _mm_storeu_si128(reinterpret_cast<__m128i*>(planeSums), sums);
+    for (int32_t plane = 0; plane < kPlanes; ++plane)
+        destination[firstPlane + plane] = Blending<uint8_t>::Average(planeSums[plane], count);
+}
+
+template <int32_t kPlanes, typename Sample>
+void AverageSomePlanes(const SampledPicture& picture, const SamplePlace* places, const SampleCount& count,
+                       int32_t firstPlane, Sample* destination)
+{
+    if constexpr (std::is_same_v<Sample, uint8_t> && kPlanes >= 3) {
+        if (picture.right)
+            return AverageBytes<kPlanes>(picture, places, count, firstPlane, destination);
+    }
+    AveragePlanes<Sample, kPlanes>(picture, places, count, firstPlane, destination);
+}
+
+template <typename Sample>
+void AveragePixel(const SampledPicture& picture, const SamplePlace* places, const SampleCount& count,
+                  int32_t planes, Sample* destination)
+{
+    switch (planes) {
+    case 1:
+        return AverageSomePlanes<1>(picture, places, count, 0, destination);
+    case 2:
+        return AverageSomePlanes<2>(picture, places, count, 0, destination);
+    case 3:
+        return AverageSomePlanes<3>(picture, places, count, 0, destination);
+    default:  // by fours, of which the last may overlap
+        for (int32_t plane = 0; plane < planes; plane += 4)
+            AverageSomePlanes<4>(picture, places, count, std::min(plane, planes - 4), destination);
+    }
+}
+
+// Every piece of a row has random numbers of its own, whoever works on it, and the same ones in every run.
+SeededRandom RandomOfPiece(int32_t row, int32_t column)
+{
+    uint32_t seed = (static_cast<uint32_t>(row) << 16 | static_cast<uint32_t>(column)) + 1;
+    seed = (seed ^ seed >> 16) * 0x9E3779B1;
     seed = (seed ^ seed >> 15) * 0x85EBCA77;
     return SeededRandom(seed ^ seed >> 13);
 }
@@ -164,17 +263,19 @@ SeededRandom RandomOfRow(int32_t row)
 // Where the paths' samples lie differs from pixel to pixel, so that the steps between them make noise in
 // place of rings.
 template <typename Sample>
-void BlurRow(const RadialBlurField& field, const RadialBlurBand& band, int32_t row)
+void BlurPiece(const RadialBlurField& field, const RadialBlurBand& band, int32_t bandRow, int32_t firstColumn,
+               int32_t endColumn)
 {
-    const PixelSteps steps = {field.width > 1 ? band.planes : 0, field.height > 1 ? band.source.rowBytes : 0};
-    const uint8_t* mask = band.mask ? band.mask + int64_t{row} * band.maskRowBytes : nullptr;
-    auto* destination = band.destination.Row<Sample>(row);
-    SeededRandom random = RandomOfRow(band.top + row);
-    const int32_t dy = field.centreY - (band.top + row) * kFixedOne;
-    const double quarterY = (field.centreY >> 14) - 4 * (band.top + row);
+    const SampledPicture picture = {band.source, field.width > 1 ? band.planes : 0,
+                                    field.height > 1 ? band.source.rowBytes : 0};
+    const uint8_t* mask = band.mask ? band.mask + int64_t{bandRow} * band.maskRowBytes : nullptr;
+    const int32_t row = band.top + bandRow;
+    SeededRandom random = RandomOfPiece(row, firstColumn);
+    const int32_t dy = field.centreY - row * kFixedOne;
+    const double quarterY = (field.centreY >> 14) - 4 * row;
     const auto farthest = static_cast<int32_t>(field.samplings.Count()) - 2;
-    SamplePlace places[kRadialBlurMostSamples];
-    for (int32_t column = 0; column < field.width; ++column, destination += band.planes) {
+    SamplePlace places[kRadialBlurMostSamples + 1];
+    for (int32_t column = firstColumn; column < endColumn; ++column) {
         const int32_t chance = random.Next();
         if (mask && !mask[column])
             continue;
@@ -184,8 +285,9 @@ void BlurRow(const RadialBlurField& field, const RadialBlurBand& band, int32_t r
         const auto distance = static_cast<int32_t>(std::sqrt(quarterX * quarterX + quarterY * quarterY));
         const PathSampling& sampling = field.samplings[std::min(distance + jitter, farthest)];
         const int32_t dx = field.centreX - column * kFixedOne;
-        FindPlaces(field, band, sampling, phase, static_cast<float>(dx), static_cast<float>(dy), places);
-        AveragePixel(places, sampling.count, steps, band.planes, destination);
+        FindPlaces(field, sampling, phase, static_cast<float>(dx), static_cast<float>(dy), places);
+        AveragePixel(picture, places, {sampling.count, 1.0 / sampling.count}, band.planes,
+                     band.destination.Row<Sample>(bandRow) + int64_t{column} * band.planes);
     }
 }
 
@@ -219,12 +321,16 @@ ResultCode BuildRadialBlurField(RadialBlurField& field, int32_t width, int32_t h
     return kNoError;
 }
 
-void RadialBlurWorker(const RadialBlurField& field, const RadialBlurBand& band, int32_t firstRow,
-                      int32_t endRow)
+void RadialBlurWorker(const RadialBlurField& field, const RadialBlurBand& band, int32_t firstBlock,
+                      int32_t endBlock)
 {
     WithSampleType(band.depth, [&](auto sample) {
-        for (int32_t row = firstRow; row < endRow; ++row)
-            BlurRow<decltype(sample)>(field, band, row);
+        for (int32_t block = firstBlock; block < endBlock; ++block) {
+            const int32_t firstColumn = block * kRadialBlurBlockColumns;
+            const int32_t endColumn = std::min(firstColumn + kRadialBlurBlockColumns, field.width);
+            for (int32_t row = 0; row < band.rows; ++row)
+                BlurPiece<decltype(sample)>(field, band, row, firstColumn, endColumn);
+        }
     });
 }
 

@@ -55,6 +55,7 @@ struct RadialBlurBand {
     const uint8_t* mask;  // pixels with 0 are skipped; null when there is none
     int32_t maskRowBytes;
     int32_t top;  // row of the picture
+    int32_t rows;
     int32_t planes;
     int32_t depth;
 };
@@ -80,8 +81,12 @@ ResultCode RunRadialBlurDialog();
 
 ResultCode BuildRadialBlurField(RadialBlurField& field, int32_t width, int32_t height,
                                 const RadialBlurParameters& parameters);
-// Fills the band's rows firstRow .. endRow - 1.
-void RadialBlurWorker(const RadialBlurField& field, const RadialBlurBand& band, int32_t firstRow,
-                      int32_t endRow);
+
+// The paths of near pixels lead through the same part of the picture. While it is at hand, a whole block of
+// the band is filled: so many of its columns.
+constexpr int32_t kRadialBlurBlockColumns = 32;
+
+void RadialBlurWorker(const RadialBlurField& field, const RadialBlurBand& band, int32_t firstBlock,
+                      int32_t endBlock);
 
 }  // namespace Project

@@ -107,13 +107,14 @@ ResultCode BlurBand(const RadialBlurGlobals& globals)
         .mask = record.haveMask ? reinterpret_cast<const uint8_t*>(record.maskData) : nullptr,
         .maskRowBytes = record.maskRowBytes,
         .top = record.outRect.top - record.filterRect.top,
+        .rows = record.outRect.bottom - record.outRect.top,
         .planes = record.planes,
         .depth = record.depth,
     };
-    globals.run.pool.ForRows(record.outRect.bottom - record.outRect.top,
-                             [&](int32_t firstRow, int32_t endRow) {
-                                 RadialBlurWorker(globals.run.field, band, firstRow, endRow);
-                             });
+    const int32_t blocks = (globals.run.field.width - 1) / kRadialBlurBlockColumns + 1;
+    globals.run.pool.ForRows(blocks, [&](int32_t firstBlock, int32_t endBlock) {
+        RadialBlurWorker(globals.run.field, band, firstBlock, endBlock);
+    });
     return kNoError;
 }
 

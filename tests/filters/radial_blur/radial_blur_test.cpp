@@ -14,6 +14,39 @@ Script Settings(int32_t amount, const char* method, const char* quality)
     return {{"Amnt", amount}, {"BlrM", Enumeration{method}}, {"BlrQ", Enumeration{quality}}};
 }
 
+Picture Blur(const Picture& source, const RadialBlurParameters& parameters)
+{
+    Picture blurred = source;
+    RadialBlurField field;
+    EXPECT_EQ(BuildRadialBlurField(field, source.width, source.height, parameters), kNoError);
+    const int32_t columnBytes = source.planes * source.depth / 8;
+    const auto blockOf = [&](const Picture& picture) -> PixelBlock {
+        return {const_cast<char*>(reinterpret_cast<const char*>(picture.samples.data())),
+                picture.width * columnBytes, columnBytes};
+    };
+    RadialBlurWorker(field,
+                     {.source = blockOf(source),
+                      .destination = blockOf(blurred),
+                      .mask = nullptr,
+                      .maskRowBytes = 0,
+                      .top = 0,
+                      .rows = source.height,
+                      .planes = source.planes,
+                      .depth = source.depth},
+                     0, (source.width - 1) / kRadialBlurBlockColumns + 1);
+    return blurred;
+}
+
+Picture PlaneOf(const Picture& picture, int32_t plane)
+{
+    Picture single(picture.width, picture.height, 1, picture.depth);
+    const int32_t bytes = picture.depth / 8;
+    for (int32_t i = 0; i < picture.width * picture.height; ++i)
+        std::copy_n(picture.samples.data() + (i * picture.planes + plane) * bytes, bytes,
+                    single.samples.data() + i * bytes);
+    return single;
+}
+
 Object Centre(double horizontal, double vertical)
 {
     return {"Pnt ", {{"Hrzn", horizontal}, {"Vrtc", vertical}}};
@@ -80,6 +113,21 @@ TEST(RadialBlur, SpinsAlongTheArcAndZoomsAlongTheRay)
         ASSERT_TRUE(
             Filter("RadialBlur").Run(document, {.script = Settings(100, c.method, "Bst")}).Succeeded());
         EXPECT_NEAR(document.picture.Row(c.row)[c.column], 2 * c.expected, 2);
+    }
+}
+
+TEST(RadialBlur, EveryPlaneIsBlurredLikeAPictureOfItsOwn)
+{
+    for (const int32_t depth : {8, 16, 32}) {
+        for (const int32_t planes : {2, 3, 4, 5, 9}) {
+            const Picture source = MakePicture(31, 20, planes, depth);
+            const Picture blurred = Blur(source, {90, kRadialBlur_Spin, kRadialBlur_Best, 30, 100});
+            for (int32_t plane = 0; plane < planes; ++plane) {
+                SCOPED_TRACE(testing::Message() << depth << " bits, plane " << plane << " of " << planes);
+                EXPECT_EQ(PlaneOf(blurred, plane),
+                          Blur(PlaneOf(source, plane), {90, kRadialBlur_Spin, kRadialBlur_Best, 30, 100}));
+            }
+        }
     }
 }
 
