@@ -64,6 +64,11 @@ ScriptTable::ScriptTable(const char* entryPoint, std::span<const ScriptParameter
 {
 }
 
+ScriptTable::ScriptTable(std::span<const ScriptParameter> parameters)
+    : m_parameters(parameters)
+{
+}
+
 const ScriptTable* ScriptTable::First()
 {
     return firstTable;

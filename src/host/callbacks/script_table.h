@@ -41,6 +41,8 @@ struct ScriptParameter {
 class ScriptTable {
 public:
     ScriptTable(const char* entryPoint, std::span<const ScriptParameter> parameters);
+    // Not listed: for runs that record only some of a plug-in's parameters.
+    explicit ScriptTable(std::span<const ScriptParameter> parameters);
 
     // Also learns from the descriptor whether the user is to see the dialog. A run without one changes
     // nothing.
@@ -68,9 +70,9 @@ private:
     ResultCode Write(const HandleProcs* handles, DescriptorParameters* descriptor,
                      const void* parameters) const;
 
-    const char* m_entryPoint;
+    const char* m_entryPoint = nullptr;
     std::span<const ScriptParameter> m_parameters;
-    const ScriptTable* m_next;
+    const ScriptTable* m_next = nullptr;
 };
 
 // The entries of a table name the field of the parameters:

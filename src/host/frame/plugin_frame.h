@@ -11,7 +11,7 @@
 namespace Velmar {
 class CDirectory;
 class CString;
-}
+}  // namespace Velmar
 
 namespace Project {
 
@@ -47,6 +47,8 @@ protected:
     bool AlwaysAskHostUiScale() const override { return true; }
 
     Velmar::CDirectory GetPreferencesFolder() const override;
+    // The next use loads them again, perhaps under other names.
+    void ForgetPreferences() { m_preferences.reset(); }
     // The plug-in's own chunk behind the blob.
     virtual void ReadExtraPreferences(Velmar::CMemoryContainer& /*blob*/) {}
     virtual void WriteExtraPreferences(Velmar::CMemoryContainer& /*blob*/) {}

@@ -104,6 +104,11 @@ void WritePreferenceChunk(CStream& stream, const CMemoryContainer& content, Four
     stream.WriteContainer(content);
 }
 
+bool ReadPreferenceChunk(CStream& stream, FourCharCode signature, FourCharCode key)
+{
+    return ReadHeader(stream, stream.ReadOSType()).Is(signature, key);
+}
+
 Velmar::CString VersionedRegistryPath(const char* key)
 {
     return Velmar::CString((std::string(key) + "2024^LLumeno").c_str());

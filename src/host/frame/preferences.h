@@ -34,6 +34,9 @@ void WritePreferenceChunk(Velmar::CStream& stream, const Velmar::CMemoryContaine
                           FourCharCode signature, FourCharCode key, int32_t reserved = 0,
                           uint32_t version = 0);
 
+// Goes behind the header of the chunk that follows. True when the chunk is of that kind.
+bool ReadPreferenceChunk(Velmar::CStream& stream, FourCharCode signature, FourCharCode key);
+
 // A plug-in's key for its place in the registry, with the host's version and name behind it.
 Velmar::CString VersionedRegistryPath(const char* key);
 

@@ -233,6 +233,9 @@ Document MakeDocument(ImageMode mode, int32_t planes, int32_t depth, int32_t wid
         for (uint8_t& sample : picture.samples)
             sample = sample < 128 ? 0 : 255;
     }
+    // No more digits than the narrowest floating-point samples in a file have.
+    for (size_t i = 0; depth == 32 && i < picture.samples.size() / sizeof(float); ++i)
+        picture.Row<uint32_t>(0)[i] &= 0xFFFFE000;
     for (int32_t i = 0; i < 256 && mode == kMode_IndexedColor; ++i)
         picture.palette.push_back(
             {static_cast<uint8_t>(i * 7), static_cast<uint8_t>(255 - i), static_cast<uint8_t>(i * 31 + 5)});

@@ -1,0 +1,83 @@
+#pragma once
+// OpenEXR images of 32-bit colours. The OpenEXR library does the work; it keeps the samples in 16 bits.
+
+#include "formats/common/bands.h"
+#include "formats/common/main.h"
+#include "formats/openexr/streams.h"
+
+#include <ImfRgbaFile.h>
+
+#include <memory>
+#include <optional>
+
+namespace Project {
+
+// Where a picture that is written has its alpha. The values are those of the scripting parameter.
+enum OpenEXRAlphaSource : int32_t {
+    kOpenEXR_NoAlpha,
+    kOpenEXR_OnlyTransparency,  // the picture has no other fourth plane
+    kOpenEXR_OnlyChannel,
+    kOpenEXR_Transparency,  // plane 3 of five
+    kOpenEXR_Channel,       // plane 4
+};
+
+constexpr ResultCode kOpenEXRFailure = -1;          // any exception of the library's but one for bad input
+constexpr int32_t kOpenEXRAlphaIsTransparency = 1;  // the record's transparency mode
+
+// What the host keeps with the document.
+struct OpenEXROptions {
+    bool alphaIsTransparency = true;  // of a picture that is read; otherwise it becomes a channel
+    int32_t alphaSource = kOpenEXR_Transparency;
+    int32_t bitDepth = 16;
+    int32_t compression = Imf::PIZ_COMPRESSION;
+};
+
+struct OpenEXRGlobals : FormatGlobals {
+    // From the host's preference, then as it was when a file was last read.
+    std::optional<bool> alphaIsTransparency;
+
+    // The library's file writes into the stream when it dies, so it goes first.
+    struct Input {
+        OpenEXR::QXInputStream stream;
+        std::optional<Imf::RgbaInputFile> file;
+    };
+    struct Output {
+        OpenEXR::QXOutputStream stream;
+        std::optional<Imf::RgbaOutputFile> file;
+    };
+
+    struct Run {
+        std::unique_ptr<Input> input;
+        std::unique_ptr<Output> output;
+        Bands bands;
+        LentBuffer row;  // of the library's pixels
+    } run;
+};
+
+extern OpenEXRGlobals* openEXRGlobals;  // of the current call
+
+int32_t OpenEXRMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
+
+// The options of the current call, for the preferences.
+bool GetOpenEXROptionByte();
+void SetOpenEXROptionByte(bool alphaIsTransparency);
+int32_t GetOpenEXROptionValue();
+void SetOpenEXROptionValue(int32_t compression);
+
+enum class OpenEXRTask { Read, Write };
+
+ResultCode OpenEXRInitOptions(OpenEXRGlobals& globals);
+bool OpenEXRAlphaIsTransparency(OpenEXRGlobals& globals);
+ResultCode OpenEXRRunOptions(OpenEXRGlobals& globals, OpenEXRTask task);
+ResultCode OpenEXRWriteScriptParameters(OpenEXRGlobals& globals, OpenEXRTask task);
+
+ResultCode OpenEXRReadStart(OpenEXRGlobals& globals);
+ResultCode OpenEXRReadContinue(OpenEXRGlobals& globals);
+ResultCode OpenEXRWriteStart(OpenEXRGlobals& globals);
+ResultCode OpenEXRWriteContinue(OpenEXRGlobals& globals);
+ResultCode OpenEXRWriteFinish(OpenEXRGlobals& globals);
+
+// Shows the task's dialog, which edits the options. True when the user has closed it with OK.
+bool RunOpenEXRFormatDialog(OpenEXRGlobals& globals, OpenEXRTask task);
+
+}  // namespace Project

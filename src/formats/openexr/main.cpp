@@ -1,0 +1,69 @@
+#include "formats/openexr/globals.h"
+
+namespace Project {
+
+OpenEXRGlobals* openEXRGlobals;
+
+namespace {
+
+ResultCode Prepare(OpenEXRGlobals& globals)
+{
+    return AreBufferProcsPresent(globals.record->bufferProcs) ? kNoError : kGeneralFailure;
+}
+
+ResultCode FinishReading(OpenEXRGlobals& globals)
+{
+    return OpenEXRWriteScriptParameters(globals, OpenEXRTask::Read);
+}
+
+ResultCode StartOptions(OpenEXRGlobals& globals)
+{
+    return OpenEXRRunOptions(globals, OpenEXRTask::Write);
+}
+
+ResultCode FinishOptions(OpenEXRGlobals& globals)
+{
+    return OpenEXRWriteScriptParameters(globals, OpenEXRTask::Write);
+}
+
+ResultCode StartEstimate(OpenEXRGlobals& globals)
+{
+    constexpr int64_t kHeaderBytes = 100;
+    FormatRecord& record = *globals.record;
+    Use32BitCoordinates(record);
+    StoreEstimate(record, int64_t{ImageWidth(record)} * ImageHeight(record) * 8 + kHeaderBytes);
+    return kNoError;
+}
+
+ResultCode AnswerOther(OpenEXRGlobals& globals, int16_t selector)
+{
+    if (selector == kFormat_About)
+        return kFormatBadParameters;
+    if (selector == kFormat_AskWhetherAccepted)
+        return kNoError;
+    return AnswerOtherSelector(*globals.record, selector);
+}
+
+}  // namespace
+
+int32_t OpenEXRMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result)
+{
+    constexpr FormatSteps<OpenEXRGlobals> steps = {
+        .workingMemory = 1 << 20,
+        .prepare = Prepare,
+        .startReading = OpenEXRReadStart,
+        .read = OpenEXRReadContinue,
+        .finishReading = FinishReading,
+        .startOptions = StartOptions,
+        .finishOptions = FinishOptions,
+        .startEstimate = StartEstimate,
+        .startWriting = OpenEXRWriteStart,
+        .write = OpenEXRWriteContinue,
+        .finishWriting = OpenEXRWriteFinish,
+        .other = AnswerOther,
+    };
+    RunFormatMain(openEXRGlobals, steps, selector, record, data, result);
+    return 0;
+}
+
+}  // namespace Project

@@ -1,0 +1,46 @@
+#pragma once
+// The open document's file as the OpenEXR library reads and writes it.
+
+#include "formats/common/file.h"
+
+#include <ImfIO.h>
+
+namespace OpenEXR {
+
+class QXInputStream : public Imf::IStream {
+public:
+    QXInputStream()
+        : IStream("none")
+    {
+    }
+    bool Open(FormatRecord& record) { return m_file.OpenForReading(record); }
+    int64_t Size() const { return m_file.Size(); }
+
+    // All bytes, or an exception. False after the file's last byte.
+    bool read(char* bytes, int count) override;
+    uint64_t tellg() override { return m_file.Position(); }
+    void seekg(uint64_t position) override;
+
+private:
+    Project::HostFile m_file;
+};
+
+class QXOutputStream : public Imf::OStream {
+public:
+    QXOutputStream()
+        : OStream("none")
+    {
+    }
+    bool Open(FormatRecord& record) { return m_file.OpenForWriting(record); }
+    // The first error of all that has been written, also of what the library has kept to itself.
+    ResultCode Close() { return m_file.Close(); }
+
+    void write(const char* bytes, int count) override;
+    uint64_t tellp() override { return m_file.Position(); }
+    void seekp(uint64_t position) override { m_file.Seek(static_cast<int64_t>(position)); }
+
+private:
+    Project::HostFile m_file;
+};
+
+}  // namespace OpenEXR

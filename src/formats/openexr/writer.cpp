@@ -1,0 +1,103 @@
+#include "formats/openexr/globals.h"
+#include "formats/openexr/samples.h"
+
+#include <ImfHeader.h>
+
+namespace Project {
+
+namespace {
+
+// Wide pixels have a low horizontal resolution.
+float PixelAspectRatio(const FormatRecord& record)
+{
+    if (record.hRes <= 0 || record.vRes <= 0)
+        return 1;
+    return static_cast<float>(record.vRes) / static_cast<float>(record.hRes);
+}
+
+int32_t AlphaPlane(const FormatRecord& record)
+{
+    const int32_t source = OptionsOf<OpenEXROptions>(record).alphaSource;
+    if (record.planes == 4)
+        return 3;
+    const bool isChosen = source == kOpenEXR_Transparency || source == kOpenEXR_Channel;
+    return record.planes > 4 && isChosen ? source : kOpenEXR_Opaque;
+}
+
+ResultCode CreateFile(OpenEXRGlobals& globals)
+{
+    const FormatRecord& record = *globals.record;
+    auto output = std::make_unique<OpenEXRGlobals::Output>();
+    if (!output->stream.Open(*globals.record))
+        return kOutOfMemory;
+    try {
+        const auto compression = static_cast<Imf::Compression>(OptionsOf<OpenEXROptions>(record).compression);
+        const Imf::Header header(ImageWidth(record), ImageHeight(record), PixelAspectRatio(record),
+                                 Imath::V2f(0, 0), 1, Imf::INCREASING_Y, compression);
+        output->file.emplace(output->stream, header, record.planes == 3 ? Imf::WRITE_RGB : Imf::WRITE_RGBA,
+                             1);
+    } catch (...) {
+        return kOpenEXRFailure;
+    }
+    globals.run.output = std::move(output);
+    return kNoError;
+}
+
+}  // namespace
+
+ResultCode OpenEXRWriteStart(OpenEXRGlobals& globals)
+{
+    FormatRecord& record = *globals.record;
+    OpenEXRGlobals::Run& run = globals.run;
+    if (const ResultCode error = OpenEXRInitOptions(globals))
+        return error;
+    const bool isColor = record.imageMode == kMode_RGBColor || record.imageMode == kMode_RGB96;
+    if (!isColor || record.depth != 32)
+        return kFormatBadParameters;
+    if (!record.hostSupports32BitCoordinates)
+        return kHostLacksCapability;
+    Use32BitCoordinates(record);
+    if (const ResultCode error = CreateFile(globals))
+        return error;
+    if (record.planes > 3 && OpenEXRAlphaIsTransparency(globals))
+        record.transparencyMode = kOpenEXRAlphaIsTransparency;
+    SetInterleavedPlanes(record, record.planes, sizeof(float));
+    const int64_t width = ImageWidth(record);
+    if (const ResultCode error = run.row.Allocate(record, width * sizeof(Imf::Rgba)))
+        return error;
+    if (const ResultCode error = run.bands.Allocate(record, width * record.columnBytes, RowOrder::TopDown))
+        return error;
+    run.bands.AskForFirst(record);
+    return kNoError;
+}
+
+ResultCode OpenEXRWriteContinue(OpenEXRGlobals& globals)
+{
+    FormatRecord& record = *globals.record;
+    OpenEXRGlobals::Run& run = globals.run;
+    const int32_t alphaPlane = AlphaPlane(record);
+    try {
+        Imf::RgbaOutputFile& file = *run.output->file;
+        auto* pixels = reinterpret_cast<Imf::Rgba*>(run.row.Data());
+        // Every row is taken from the same place.
+        file.setFrameBuffer(pixels, 1, 0);
+        return run.bands.Write(record, [&](const char* row) {
+            OpenEXRFromFloats(reinterpret_cast<const float*>(row), ImageWidth(record), record.planes,
+                              alphaPlane, pixels);
+            file.writePixels();
+            return ResultCode{kNoError};
+        });
+    } catch (...) {
+        return kOpenEXRFailure;
+    }
+}
+
+ResultCode OpenEXRWriteFinish(OpenEXRGlobals& globals)
+{
+    if (!globals.run.output)
+        return kNoError;
+    globals.run.output->file.reset();  // completes what it has written
+    return globals.run.output->stream.Close();
+}
+
+}  // namespace Project
