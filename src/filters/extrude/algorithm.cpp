@@ -252,9 +252,15 @@ private:
         const int32_t sourceBytes = m_source.pixels.columnBytes;
         const int32_t shift = m_block.column - m_block.face.left;
         const int32_t end = std::min(columns.end, m_scene.width - shift);
-        const uint8_t* source = m_source.pixels.Row<uint8_t>(sourceRow - m_source.firstRow);
+        const uint8_t* source =
+            m_source.pixels.Row<uint8_t>(sourceRow - m_source.firstRow) + shift * sourceBytes;
+        if (sourceBytes == kPlanes && m_columnBytes == kPlanes) {  // no other planes between
+            std::copy(source + columns.first * kPlanes, source + std::max(columns.first, end) * kPlanes,
+                      pixels + columns.first * kPlanes);
+            return;
+        }
         for (int32_t column = columns.first; column < end; ++column)
-            CopySamples<kPlanes>(source + (column + shift) * sourceBytes, pixels + column * m_columnBytes);
+            CopySamples<kPlanes>(source + column * sourceBytes, pixels + column * m_columnBytes);
     }
 
     void PaintSides(int32_t row, const ColumnSpan& columns, uint8_t* pixels) const
