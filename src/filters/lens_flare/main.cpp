@@ -10,28 +10,6 @@ LensFlareGlobals* lensFlareGlobals;
 
 namespace {
 
-ResultCode ReadCentre(const ScriptParameter&, const ScriptReader& script, void* parameters)
-{
-    double horizontal = 0;
-    double vertical = 0;
-    ResultCode result = kNoError;
-    if (!ReadDescriptorPoint(script.handles, script.procs, script.reader, horizontal, vertical, result))
-        return result ? result : kFilterBadParameters;
-    auto& centred = *static_cast<LensFlareParameters*>(parameters);
-    centred.centreX = static_cast<float>(horizontal);
-    centred.centreY = static_cast<float>(vertical);
-    return kNoError;
-}
-
-ResultCode WriteCentre(const ScriptParameter& self, const ScriptWriter& script, const void* parameters)
-{
-    const auto& centred = *static_cast<const LensFlareParameters*>(parameters);
-    ResultCode result = kNoError;
-    WriteDescriptorPointObject(script.handles, script.procs, script.writer, self.key, centred.centreX,
-                               centred.centreY, result);
-    return result;
-}
-
 constexpr ScriptChoice kLenses[] = {
     {"Zm  "_4cc, kLensFlare_Zoom},
     {"PnVs"_4cc, kLensFlare_MoviePrime},
@@ -40,7 +18,7 @@ constexpr ScriptChoice kLenses[] = {
 };
 constexpr ScriptParameter kScriptParameters[] = {
     ScriptInteger<&LensFlareParameters::brightness>("Brgh"_4cc, 10, 300),
-    {.key = "FlrC"_4cc, .type = "Pnt "_4cc, .read = ReadCentre, .write = WriteCentre},
+    ScriptPoint<&LensFlareParameters::centreX, &LensFlareParameters::centreY>("FlrC"_4cc),
     ScriptEnumeration<&LensFlareParameters::lens>("Lns "_4cc, "Lns "_4cc, kLenses),
 };
 const FilterScript script("EntryLensFlare", kScriptParameters);

@@ -2,7 +2,6 @@
 #include "filters/common/tiles.h"
 #include "filters/radial_blur/globals.h"
 
-#include <cmath>
 #include <utility>
 
 namespace Project {
@@ -12,34 +11,6 @@ RadialBlurGlobals* radialBlurGlobals;
 namespace {
 
 constexpr int32_t kBandRows = 64;
-constexpr double kCentreParts = 128;
-
-int16_t CentrePart(double fraction)
-{
-    return static_cast<int16_t>(std::fmin(std::fmax(fraction * kCentreParts, 0), kCentreParts));
-}
-
-ResultCode ReadCentre(const ScriptParameter&, const ScriptReader& script, void* parameters)
-{
-    double horizontal = 0;
-    double vertical = 0;
-    ResultCode result = kNoError;
-    if (!ReadDescriptorPoint(script.handles, script.procs, script.reader, horizontal, vertical, result))
-        return result ? result : kFilterBadParameters;
-    auto& centred = *static_cast<RadialBlurParameters*>(parameters);
-    centred.centreX = CentrePart(horizontal);
-    centred.centreY = CentrePart(vertical);
-    return kNoError;
-}
-
-ResultCode WriteCentre(const ScriptParameter& self, const ScriptWriter& script, const void* parameters)
-{
-    const auto& centred = *static_cast<const RadialBlurParameters*>(parameters);
-    ResultCode result = kNoError;
-    WriteDescriptorPointObject(script.handles, script.procs, script.writer, self.key,
-                               centred.centreX / kCentreParts, centred.centreY / kCentreParts, result);
-    return result;
-}
 
 constexpr ScriptChoice kMethods[] = {
     {"Zm  "_4cc, kRadialBlur_Zoom},
@@ -54,7 +25,7 @@ constexpr ScriptParameter kScriptParameters[] = {
     ScriptInteger<&RadialBlurParameters::amount>("Amnt"_4cc, 1, 100),
     ScriptEnumeration<&RadialBlurParameters::method>("BlrM"_4cc, "BlrM"_4cc, kMethods),
     ScriptEnumeration<&RadialBlurParameters::quality>("BlrQ"_4cc, "BlrQ"_4cc, kQualities),
-    {.key = "Cntr"_4cc, .type = "Pnt "_4cc, .read = ReadCentre, .write = WriteCentre},
+    ScriptPoint<&RadialBlurParameters::centreX, &RadialBlurParameters::centreY, 128>("Cntr"_4cc),
 };
 const FilterScript script("EntryRadialBlur", kScriptParameters);
 

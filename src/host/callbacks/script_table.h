@@ -4,7 +4,9 @@
 
 #include "host/callbacks/descriptors.h"
 
+#include <cmath>
 #include <span>
+#include <type_traits>
 
 namespace Project {
 
@@ -152,6 +154,39 @@ constexpr ScriptParameter ScriptBoolean(FourCharCode key)
         .write = [](const ScriptParameter& self, const ScriptWriter& script,
                     const void* parameters) -> ResultCode {
             return script.procs->putBoolean(script.writer, self.key, FieldOf<kField>(parameters) != 0);
+        },
+    };
+}
+
+// A point of the picture, in parts of its width and height. Whole-numbered fields count so many parts and
+// hold only points inside the picture.
+template <auto kX, auto kY, int32_t kParts = 1>
+constexpr ScriptParameter ScriptPoint(FourCharCode key)
+{
+    return {
+        .key = key,
+        .type = "Pnt "_4cc,
+        .read = [](const ScriptParameter&, const ScriptReader& script, void* parameters) -> ResultCode {
+            double x = 0;
+            double y = 0;
+            ResultCode result = kNoError;
+            if (!ReadDescriptorPoint(script.handles, script.procs, script.reader, x, y, result))
+                return result;
+            if constexpr (std::is_integral_v<typename MemberTraits<decltype(kX)>::Value>) {
+                x = std::fmin(std::fmax(x * kParts, 0), kParts);
+                y = std::fmin(std::fmax(y * kParts, 0), kParts);
+            }
+            FieldOf<kX>(parameters) = static_cast<typename MemberTraits<decltype(kX)>::Value>(x);
+            FieldOf<kY>(parameters) = static_cast<typename MemberTraits<decltype(kY)>::Value>(y);
+            return kNoError;
+        },
+        .write = [](const ScriptParameter& self, const ScriptWriter& script,
+                    const void* parameters) -> ResultCode {
+            ResultCode result = kNoError;
+            WriteDescriptorPointObject(script.handles, script.procs, script.writer, self.key,
+                                       FieldOf<kX>(parameters) / double{kParts},
+                                       FieldOf<kY>(parameters) / double{kParts}, result);
+            return result;
         },
     };
 }
