@@ -256,9 +256,11 @@ ResultCode FilterRun::Call(int16_t selector)
     return result;
 }
 
-// The filter is called as long as it asks for more. What it made last is taken although it asks for nothing.
+// The filter is called as long as it asks for more. What it made last, perhaps at the start already, is taken
+// although it asks for nothing.
 ResultCode FilterRun::Process()
 {
+    TakeOutput();
     ResultCode result = Supply();
     while (!result && WantsMore()) {
         result = Call(kContinue);

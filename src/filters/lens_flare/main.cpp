@@ -27,6 +27,7 @@ ResultCode Initialize(LensFlareGlobals& globals)
 {
     if (const ResultCode error = CreateParameters<LensFlareParameters>(*globals.record))
         return error;
+    globals.showDialog = true;  // unless a script says otherwise
     return CheckSamplingSupport(*globals.record);
 }
 

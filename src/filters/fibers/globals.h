@@ -1,0 +1,37 @@
+#pragma once
+// Fibers covers the picture with hanging fibres in the foreground and the background colour. The user chooses
+// how much they vary and how long and straight they hang.
+
+#include "filters/common/main.h"
+#include "filters/fibers/pattern.h"
+
+namespace Project {
+
+// Kept by the host between runs and with recorded actions.
+struct FibersParameters {
+    int32_t variance = 16;  // 1 .. 64
+    int32_t strength = 4;   // 1 .. 64
+    int32_t seed = 42;
+};
+static_assert(sizeof(FibersParameters) == 12);
+
+struct FibersGlobals : FilterGlobals {
+    struct Run {
+        FibersPattern pattern;
+    } run;
+};
+
+extern FibersGlobals* fibersGlobals;  // of the current call
+
+int32_t FibersMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result);
+
+FibersParameters& FibersStoredParameters();
+
+// Paints the out rectangle that the host has delivered, as the continuation of the last one. It begins anew
+// after FibersPattern::Restart.
+ResultCode FibersGeneratePattern(FibersGlobals& globals);
+
+// Shows the dialog. kUserCancelled when the user closes it otherwise than with OK.
+ResultCode RunFibersDialog();
+
+}  // namespace Project
