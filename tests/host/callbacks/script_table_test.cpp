@@ -60,6 +60,8 @@ Terminology Used(const ScriptTable& script)
             continue;
         const std::string type = FourCharacters(parameter.type);
         used.types[FourCharacters(parameter.key)] = type;
+        if (parameter.type == "ClrS"_4cc)
+            continue;  // the host's own enumeration
         for (const ScriptChoice& choice : parameter.choices)
             used.choices[type].insert(FourCharacters(choice.code));
     }

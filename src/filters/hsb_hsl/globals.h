@@ -1,0 +1,33 @@
+#pragma once
+// HSB/HSL writes a picture's colours in another colour model: afterwards the red, green and blue planes hold
+// hue, saturation and brightness or lightness, to be edited like channels, or the other way round. The user
+// chooses both models.
+
+#include "filters/common/main.h"
+#include "host/suites.h"
+
+namespace Project {
+
+// The host keeps them with the globals block, and with recorded actions.
+struct HSBHSLParameters {
+    int16_t input = ColorSpaceSuite::kRGB;  // spaces of the suite: RGB, HSB or HSL
+    int16_t output = ColorSpaceSuite::kHSB;
+};
+
+struct HSBHSLGlobals : FilterGlobals {
+    HSBHSLParameters parameters;  // the dialog edits them in place
+
+    struct Run {
+        AcquiredSuite<ColorSpaceSuite> colours;
+        int32_t rowsDone = 0;  // of all tiles
+    } run;
+};
+
+extern HSBHSLGlobals* hsbhslGlobals;  // of the current call
+
+int32_t HSBHSLMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result);
+
+// Shows the dialog. kUserCancelled when the user closes it otherwise than with OK.
+ResultCode RunHSBHSLDialog();
+
+}  // namespace Project

@@ -1,0 +1,121 @@
+#include "filters/common/script.h"
+#include "filters/common/tiles.h"
+#include "filters/hsb_hsl/globals.h"
+
+#include <algorithm>
+
+namespace Project {
+
+HSBHSLGlobals* hsbhslGlobals;
+
+namespace {
+
+constexpr int32_t kTileSize = 512;
+constexpr int32_t kPlanes = 3;
+
+// The last one also stands for every other value.
+constexpr ScriptChoice kModels[] = {
+    {"HSBl"_4cc, ColorSpaceSuite::kHSB},
+    {"HSLC"_4cc, ColorSpaceSuite::kHSL},
+    {"RGBC"_4cc, ColorSpaceSuite::kRGB},
+};
+constexpr ScriptParameter kScriptParameters[] = {
+    ScriptEnumeration<&HSBHSLParameters::input>("Inpt"_4cc, "ClrS"_4cc, kModels),
+    ScriptEnumeration<&HSBHSLParameters::output>("Otpt"_4cc, "ClrS"_4cc, kModels),
+};
+const FilterScript script("EntryHsbhsl", kScriptParameters);
+
+// There is no handle of parameters to create.
+ResultCode Initialize(HSBHSLGlobals&)
+{
+    return kNoError;
+}
+
+ResultCode Prepare(HSBHSLGlobals& globals)
+{
+    globals.record->bufferSpace = 0;
+    return script.Read(globals, &globals.parameters);
+}
+
+ResultCode Start(HSBHSLGlobals& globals)
+{
+    FilterRecord& record = *globals.record;
+    if (!globals.run.colours.Acquire(record.basicSuite))
+        return kHostLacksCapability;
+    if (globals.showDialog) {
+        if (const ResultCode error = EndDialog(globals, RunHSBHSLDialog()))
+            return error;
+    }
+    AskForFirstTile(record, kTileSize, kTileSize);
+    record.inRect = record.outRect;
+    AskForMask(record);
+    record.inLoPlane = record.outLoPlane = 0;
+    record.inHiPlane = record.outHiPlane = kPlanes - 1;
+    record.inputPadding = record.outputPadding = record.maskPadding = kPadding_None;
+    return kNoError;
+}
+
+// convert(from, to, colours, count) is the host's routine for such samples.
+template <typename Sample, typename Convert>
+ResultCode ConvertTile(const HSBHSLGlobals& globals, const Convert& convert)
+{
+    const FilterRecord& record = *globals.record;
+    const Rect16& tile = record.outRect;
+    const int32_t width = tile.right - tile.left;
+    Sample colours[kTileSize][4] = {};  // the first component is unused
+    for (int32_t row = 0; row < tile.bottom - tile.top; ++row) {
+        const auto* in = reinterpret_cast<const Sample*>(record.inData + int64_t{row} * record.inRowBytes);
+        for (int32_t column = 0; column < width; ++column, in += kPlanes)
+            std::copy_n(in, kPlanes, colours[column] + 1);
+        if (const int32_t error =
+                convert(globals.parameters.input, globals.parameters.output, colours, width))
+            return static_cast<ResultCode>(error);
+        auto* out = reinterpret_cast<Sample*>(record.outData + int64_t{row} * record.outRowBytes);
+        for (int32_t column = 0; column < width; ++column, out += kPlanes)
+            std::copy_n(colours[column] + 1, kPlanes, out);
+    }
+    return kNoError;
+}
+
+ResultCode ProcessTile(HSBHSLGlobals& globals)
+{
+    FilterRecord& record = *globals.record;
+    if (const ResultCode error = AskAbort(record))
+        return error;
+    if (!HasPixels(record))
+        return kFilterBadParameters;
+    const ColorSpaceSuite& suite = *globals.run.colours.Get();
+    if (const ResultCode error = record.depth == 16 ? ConvertTile<uint16_t>(globals, suite.convert16)
+                                                    : ConvertTile<uint8_t>(globals, suite.convert8))
+        return error;
+
+    const Rect16& filter = record.filterRect;
+    const int32_t tileColumns = (filter.right - filter.left + kTileSize - 1) / kTileSize;
+    globals.run.rowsDone += record.outRect.bottom - record.outRect.top;
+    record.progressProc(globals.run.rowsDone, tileColumns * (filter.bottom - filter.top));
+
+    MoveToNextTile(record, kTileSize, kTileSize);
+    record.inRect = record.outRect;
+    return kNoError;
+}
+
+ResultCode Continue(HSBHSLGlobals& globals)
+{
+    return RunTiles(*globals.record, [&] { return ProcessTile(globals); });
+}
+
+ResultCode Finish(HSBHSLGlobals& globals)
+{
+    return script.Write(globals, &globals.parameters);
+}
+
+}  // namespace
+
+int32_t HSBHSLMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
+{
+    constexpr FilterSteps<HSBHSLGlobals> steps = {Initialize, Prepare, Start, Continue, Finish};
+    RunFilterMain(hsbhslGlobals, steps, selector, record, data, result);
+    return 0;
+}
+
+}  // namespace Project
