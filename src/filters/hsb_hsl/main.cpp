@@ -3,6 +3,8 @@
 #include "filters/hsb_hsl/globals.h"
 
 #include <algorithm>
+#include <cstring>
+#include <type_traits>
 
 namespace Project {
 
@@ -55,6 +57,38 @@ ResultCode Start(HSBHSLGlobals& globals)
     return kNoError;
 }
 
+// As the suite takes them. The first component is unused.
+template <typename Sample>
+using Colours = Sample[kTileSize][4];
+
+// Four samples move at once, of which one belongs to the next pixel; so the last pixel goes by itself.
+template <typename Sample>
+using FourSamples = std::conditional_t<sizeof(Sample) == 1, uint32_t, uint64_t>;
+
+template <typename Sample>
+void PackRow(const Sample* in, Colours<Sample>& colours, int32_t count)
+{
+    for (int32_t column = 0; column < count - 1; ++column, in += kPlanes) {
+        FourSamples<Sample> samples;
+        std::memcpy(&samples, in, sizeof(samples));
+        samples <<= 8 * sizeof(Sample);
+        std::memcpy(colours[column], &samples, sizeof(samples));
+    }
+    std::copy_n(in, kPlanes, colours[count - 1] + 1);
+}
+
+template <typename Sample>
+void UnpackRow(const Colours<Sample>& colours, Sample* out, int32_t count)
+{
+    for (int32_t column = 0; column < count - 1; ++column, out += kPlanes) {
+        FourSamples<Sample> samples;
+        std::memcpy(&samples, colours[column], sizeof(samples));
+        samples >>= 8 * sizeof(Sample);
+        std::memcpy(out, &samples, sizeof(samples));
+    }
+    std::copy_n(colours[count - 1] + 1, kPlanes, out);
+}
+
 // convert(from, to, colours, count) is the host's routine for such samples.
 template <typename Sample, typename Convert>
 ResultCode ConvertTile(const HSBHSLGlobals& globals, const Convert& convert)
@@ -62,17 +96,15 @@ ResultCode ConvertTile(const HSBHSLGlobals& globals, const Convert& convert)
     const FilterRecord& record = *globals.record;
     const Rect16& tile = record.outRect;
     const int32_t width = tile.right - tile.left;
-    Sample colours[kTileSize][4] = {};  // the first component is unused
+    Colours<Sample> colours = {};
     for (int32_t row = 0; row < tile.bottom - tile.top; ++row) {
-        const auto* in = reinterpret_cast<const Sample*>(record.inData + int64_t{row} * record.inRowBytes);
-        for (int32_t column = 0; column < width; ++column, in += kPlanes)
-            std::copy_n(in, kPlanes, colours[column] + 1);
+        PackRow(reinterpret_cast<const Sample*>(record.inData + int64_t{row} * record.inRowBytes), colours,
+                width);
         if (const int32_t error =
                 convert(globals.parameters.input, globals.parameters.output, colours, width))
             return static_cast<ResultCode>(error);
-        auto* out = reinterpret_cast<Sample*>(record.outData + int64_t{row} * record.outRowBytes);
-        for (int32_t column = 0; column < width; ++column, out += kPlanes)
-            std::copy_n(colours[column] + 1, kPlanes, out);
+        UnpackRow(colours, reinterpret_cast<Sample*>(record.outData + int64_t{row} * record.outRowBytes),
+                  width);
     }
     return kNoError;
 }
