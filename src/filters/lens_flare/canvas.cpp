@@ -43,7 +43,8 @@ void AddColours(Sample* samples, const uint8_t* colours, int32_t count)
     }
 }
 
-// The same as ApproxHypot(across - 4 * i, down) for each pixel i, in vectors.
+// The same as ApproxHypot(across - 4 * i, down) for each pixel i, in vectors. A surplus is what the table's
+// entry has over 1.
 void FindDistances(const int32_t* surpluses, int32_t across, int32_t down, int32_t* distances, int32_t count)
 {
     RunVectorKernel([=]() VECTOR_KERNEL {
@@ -101,9 +102,89 @@ private:
     float m_scale;
 };
 
+// Where a profile falls onto the picture.
+struct PlacedProfile {
+    const FlareProfile& profile;
+    Reached columns;
+    Reached rows;
+    const Rays* rays;  // null: none
+    const int32_t* surpluses;
+};
+
+template <typename Sample>
+void LightRow(const PixelBlock& pixels, const PlacedProfile& placed, int32_t row)
+{
+    const Reached& columns = placed.columns;
+    const int32_t pixelSamples = pixels.columnBytes / static_cast<int32_t>(sizeof(Sample));
+    const int32_t pixelsAtATime = kSamplesAtATime / pixelSamples;
+    int32_t distances[kSamplesAtATime];
+    uint8_t colours[kSamplesAtATime + 1] = {};  // planes other than the colours stay 0
+
+    RandomSequence random;
+    if (placed.rays)  // the numbers of all rows are one sequence, whoever paints them
+        random.Skip(int64_t{row} * columns.count);
+    const int32_t down = std::abs(placed.rows.centreInQuarters - 4 * row);
+    Sample* samples = pixels.Row<Sample>(placed.rows.first + row) + int64_t{columns.first} * pixelSamples;
+    for (int32_t column = 0; column < columns.count; column += pixelsAtATime) {
+        const int32_t count = std::min(pixelsAtATime, columns.count - column);
+        FindDistances(placed.surpluses, columns.centreInQuarters - 4 * column, down, distances, count);
+        if (placed.rays)
+            placed.rays->Pull(random, distances, count);
+        for (int32_t i = 0; i < count; ++i)
+            std::memcpy(colours + i * pixelSamples, &placed.profile.At(distances[i]), 4);
+        AddColours(samples, colours, count * pixelSamples);
+        samples += count * pixelSamples;
+    }
+}
+
 FlarePoint Turned(FlarePoint point)
 {
     return {point.y, point.x};
+}
+
+// The picture with the longer extent of a streak as its first axis.
+struct StreakGround {
+    template <typename Sample>
+    Sample* Pixel(int32_t along, int32_t across) const  // null where streaks don't go
+    {
+        if (across <= 0 || across >= acrossSize)
+            return nullptr;
+        return reinterpret_cast<Sample*>(data + along * alongBytes + across * acrossBytes);
+    }
+
+    char* data;
+    int32_t alongSize;
+    int32_t acrossSize;
+    int64_t alongBytes;
+    int64_t acrossBytes;
+};
+
+template <typename Sample>
+void LightPixel(Sample* pixel, float coverage, float fallOff, const std::array<float, 3>& light)
+{
+    for (size_t channel = 0; pixel && channel < light.size(); ++channel) {
+        const float share = std::is_floating_point_v<Sample>
+                                ? coverage * fallOff * light[channel]
+                                : coverage * kFullScale<Sample> * (fallOff * light[channel]);
+        pixel[channel] = AddLight(pixel[channel], static_cast<Light<Sample>>(share));
+    }
+}
+
+// Two or three pixels across the streak.
+template <typename Sample>
+void LightAcross(const StreakGround& ground, int32_t along, float centre, float fallOff,
+                 const std::array<float, 3>& light)
+{
+    constexpr float halfWidth = 0.9f;
+    const float low = centre - halfWidth;
+    const float high = centre + halfWidth;
+    const auto first = static_cast<int32_t>(low);
+    const auto last = static_cast<int32_t>(high);
+    LightPixel(ground.Pixel<Sample>(along, first), static_cast<float>(first + 1) - low, fallOff, light);
+    for (int32_t across = first + 1; across < last; ++across)
+        LightPixel(ground.Pixel<Sample>(along, across), 1, std::is_floating_point_v<Sample> ? fallOff : 1,
+                   light);
+    LightPixel(ground.Pixel<Sample>(along, last), high - static_cast<float>(last), fallOff, light);
 }
 
 }  // namespace
@@ -126,31 +207,11 @@ void FlareCanvas::PlaceProfile(const FlareProfile& profile, FlarePoint centre, f
     if (columns.count <= 0 || rows.count <= 0)
         return;
     const Rays rays(m_scene.width, reach);
-    WithSampleType(m_scene.depth, [&](auto sampleType) {
-        using Sample = decltype(sampleType);
-        const int32_t pixelSamples = m_scene.pixels.columnBytes / static_cast<int32_t>(sizeof(Sample));
-        const int32_t pixelsAtATime = kSamplesAtATime / pixelSamples;
+    const PlacedProfile placed = {profile, columns, rows, hasRays ? &rays : nullptr, m_surpluses};
+    WithSampleType(m_scene.depth, [&](auto sample) {
         m_pool.ForRows(rows.count, [&](int32_t firstRow, int32_t endRow) {
-            int32_t distances[kSamplesAtATime];
-            uint8_t colours[kSamplesAtATime + 1] = {};  // planes other than the colours stay 0
-            for (int32_t row = firstRow; row < endRow; ++row) {
-                Sample* samples =
-                    m_scene.pixels.Row<Sample>(rows.first + row) + int64_t{columns.first} * pixelSamples;
-                const int32_t down = std::abs(rows.centreInQuarters - 4 * row);
-                // The numbers of all pixels are one sequence, whoever paints the row.
-                RandomSequence random;
-                random.Skip(int64_t{row} * columns.count);
-                for (int32_t column = 0; column < columns.count; column += pixelsAtATime) {
-                    const int32_t count = std::min(pixelsAtATime, columns.count - column);
-                    FindDistances(m_surpluses, columns.centreInQuarters - 4 * column, down, distances, count);
-                    if (hasRays)
-                        rays.Pull(random, distances, count);
-                    for (int32_t i = 0; i < count; ++i)
-                        std::memcpy(colours + i * pixelSamples, &profile.At(distances[i]), 4);
-                    AddColours(samples, colours, count * pixelSamples);
-                    samples += count * pixelSamples;
-                }
-            }
+            for (int32_t row = firstRow; row < endRow; ++row)
+                LightRow<decltype(sample)>(m_scene.pixels, placed, row);
         });
     });
 }
@@ -160,78 +221,51 @@ void FlareCanvas::DrawStreak(const FlareStreak& streak) const
     WithSampleType(m_scene.depth, [&](auto sample) { DrawStreakIn<decltype(sample)>(streak); });
 }
 
-// Walks along the streak's longer extent, one pixel at a time; two or three pixels lie across it.
+// Walks along the streak's longer extent, one pixel at a time.
 template <typename Sample>
 void FlareCanvas::DrawStreakIn(const FlareStreak& streak) const
 {
-    constexpr bool isFloat = std::is_floating_point_v<Sample>;
-    constexpr float halfWidth = 0.9f;
-
-    const float width = std::abs(streak.to.x - streak.from.x);
-    const float height = std::abs(streak.to.y - streak.from.y);
+    FlarePoint from = streak.from;
+    FlarePoint to = streak.to;
+    const float width = std::abs(to.x - from.x);
+    const float height = std::abs(to.y - from.y);
     auto length =
         static_cast<float>(ApproxHypot(m_lengths, static_cast<int32_t>(height), static_cast<int32_t>(width)));
     if (length <= 0)
         length = 0.1f;
-    FlarePoint peak = streak.from;
+    FlarePoint peak = from;
     if (streak.peak == StreakPeak::Middle) {
         length /= 2;
-        peak = {(streak.from.x + streak.to.x) / 2, (streak.from.y + streak.to.y) / 2};
+        peak = {(from.x + to.x) / 2, (from.y + to.y) / 2};
+    }
+    std::array<float, 3> light = streak.light;
+    if constexpr (std::is_floating_point_v<Sample>) {
+        for (float& channel : light)
+            channel = std::pow(channel, 1.3f);
     }
 
-    FlarePoint from = streak.from;
-    FlarePoint to = streak.to;
-    int32_t alongLimit = m_scene.width;
-    int32_t acrossLimit = m_scene.height;
-    int64_t alongBytes = m_scene.pixels.columnBytes;
-    int64_t acrossBytes = m_scene.pixels.rowBytes;
+    const PixelBlock& pixels = m_scene.pixels;
+    StreakGround ground = {pixels.data, m_scene.width, m_scene.height, pixels.columnBytes, pixels.rowBytes};
     if (height > width) {
         from = Turned(from);
         to = Turned(to);
         peak = Turned(peak);
-        std::swap(alongLimit, acrossLimit);
-        std::swap(alongBytes, acrossBytes);
+        std::swap(ground.alongSize, ground.acrossSize);
+        std::swap(ground.alongBytes, ground.acrossBytes);
     }
     if (from.x > to.x)
         std::swap(from, to);
     const float slope = (to.y - from.y) / (to.x - from.x);
     const auto peakAlong = static_cast<int32_t>(peak.x);
     const auto peakAcross = static_cast<int32_t>(peak.y);
-
-    std::array<float, 3> light = streak.light;
-    if constexpr (isFloat) {
-        for (float& channel : light)
-            channel = std::pow(channel, 1.3f);
-    }
-
-    const auto lightPixel = [&](int32_t along, int32_t across, float coverage, float fallOff) {
-        if (across <= 0 || across >= acrossLimit)
-            return;
-        auto* pixel =
-            reinterpret_cast<Sample*>(m_scene.pixels.data + along * alongBytes + across * acrossBytes);
-        for (int32_t channel = 0; channel < 3; ++channel) {
-            const float share = isFloat ? coverage * fallOff * light[channel]
-                                        : coverage * kFullScale<Sample> * (fallOff * light[channel]);
-            pixel[channel] = AddLight(pixel[channel], static_cast<Light<Sample>>(share));
-        }
-    };
-
     float centre = from.y;
     for (int32_t along = static_cast<int32_t>(from.x) + 1; static_cast<float>(along) <= to.x; ++along) {
         centre += slope;
-        if (along <= 0 || along >= alongLimit)
+        if (along <= 0 || along >= ground.alongSize)
             continue;
-        const int32_t distance =
-            ApproxHypot(m_lengths, peakAlong - along, peakAcross - static_cast<int32_t>(centre));
-        const float fallOff = std::max(length - static_cast<float>(distance), 0.0f) / length;
-        const float low = centre - halfWidth;
-        const float high = centre + halfWidth;
-        const auto first = static_cast<int32_t>(low);
-        const auto last = static_cast<int32_t>(high);
-        lightPixel(along, first, static_cast<float>(first + 1) - low, fallOff);
-        for (int32_t across = first + 1; across < last; ++across)
-            lightPixel(along, across, 1, isFloat ? fallOff : 1);
-        lightPixel(along, last, high - static_cast<float>(last), fallOff);
+        const auto distance = static_cast<float>(
+            ApproxHypot(m_lengths, peakAlong - along, peakAcross - static_cast<int32_t>(centre)));
+        LightAcross<Sample>(ground, along, centre, std::max(length - distance, 0.0f) / length, light);
     }
 }
 

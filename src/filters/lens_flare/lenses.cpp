@@ -55,14 +55,14 @@ float Noise(uint32_t index)
 }
 
 // In whole pixels. FracMul can't hold the longest ones.
-float Project(int32_t length, Fraction share)
+float ArmExtent(int32_t length, Fraction share)
 {
     return static_cast<float>((int64_t{length} * 65536 * share + (1 << 29)) >> 30 >> 16);
 }
 
 FlarePoint Arm(int32_t length, Fixed direction)
 {
-    return {Project(length, FracSin(direction)), Project(length, FracCos(direction))};
+    return {ArmExtent(length, FracSin(direction)), ArmExtent(length, FracCos(direction))};
 }
 
 FlarePoint StreakEnd(FlarePoint from, int32_t length, Fixed direction)
@@ -136,9 +136,10 @@ private:
         return m_globals.showDialog ? kNoError : AskAbort(*m_globals.record);
     }
 
+    // Of the picture's width, in whole pixels.
     float Percent(int32_t percent) const { return static_cast<float>(m_scene.width * percent / 100); }
     float Thousandths(int32_t parts) const { return static_cast<float>(m_scene.width * parts / 1000); }
-    float Fraction(int32_t divisor) const { return static_cast<float>(m_scene.width / divisor); }
+    float Part(int32_t divisor) const { return static_cast<float>(m_scene.width / divisor); }
 
     FlarePoint WholeMiddle() const
     {
@@ -231,9 +232,9 @@ ResultCode FlarePainter::RenderZoomLens()
          Thousandths(41),
          {HollowDisc(Percent(4), {10 * b, 25 * b, 14 * b}), Ring(Thousandths(41), {22 * b, 5 * b, 0}, thin)}},
         {1.27f,
-         Fraction(70),
-         {Glow(Fraction(200), {100 * b, 230 * b, 150 * b}), Glow(Fraction(70), {50 * b, 120 * b, 100 * b})}},
-        {0.99f, Fraction(200), {Glow(Fraction(200), {100 * b, 250 * b, 190 * b})}},
+         Part(70),
+         {Glow(Part(200), {100 * b, 230 * b, 150 * b}), Glow(Part(70), {50 * b, 120 * b, 100 * b})}},
+        {0.99f, Part(200), {Glow(Part(200), {100 * b, 250 * b, 190 * b})}},
         {0.55f, Percent(6), {Disc(Percent(6), {0, 5 * b, 11 * b})}},
         {0.59f, Percent(3), {Disc(Percent(3), {0, 10 * b, 18 * b})}},
         {0.49f, Percent(2), {Disc(Percent(2), {6 * b, 6 * b, 15 * b})}},
@@ -280,8 +281,8 @@ ResultCode FlarePainter::RenderMoviePrime()
         const auto colour = Blue(std::min(static_cast<float>(offset + 2) * 0.125f * b, 1.0f));
         m_canvas.DrawStreak({{m_light.x, y}, {middle.x + towardsMiddle, y}, colour, StreakPeak::Middle});
         m_canvas.DrawStreak({{m_light.x, y}, {middle.x - towardsMiddle, y}, colour, StreakPeak::Middle});
-        m_canvas.DrawStreak({{middle.x + way.x - Fraction(5), mirroredY},
-                             {middle.x + way.x + Fraction(5), mirroredY},
+        m_canvas.DrawStreak({{middle.x + way.x - Part(5), mirroredY},
+                             {middle.x + way.x + Part(5), mirroredY},
                              colour,
                              StreakPeak::Middle});
     }
@@ -333,8 +334,8 @@ ResultCode FlarePainter::RenderPrime35()
           Glow(0.14f * w * (b + 0.35f), {100 * b + 100, 15 * b + 15, 17 * b + 17}),
           Glow(0.5f * w * b, {70 * b * b * b, 60 * b * b * b, 65 * b * b * b})}},
         {1.57f,
-         Fraction(70),
-         {Glow(Fraction(200), {100 * b, 230 * b, 150 * b}), Glow(Fraction(70), {50 * b, 120 * b, 100 * b})}},
+         Part(70),
+         {Glow(Part(200), {100 * b, 230 * b, 150 * b}), Glow(Part(70), {50 * b, 120 * b, 100 * b})}},
         {1.7f, Percent(2), {Glow(Percent(2), {75 * b, 45 * b, 50 * b})}},
         {1.9f,
          Percent(20),
@@ -418,11 +419,11 @@ ResultCode FlarePainter::RenderPrime105()
     };
     const FlareElement elements[] = {
         {0,
-         Fraction(6),
+         Part(6),
          {Glow(0.04f * w, {290 * b, 320 * b, 250 * b}), Glow(0.08f * w, {290 * b, 320 * b, 250 * b}),
           Glow(0.1f * w * larger, core), Glow(0.07f * w * larger, core), Glow(0.05f * w * larger, core),
-          Glow(0.0075f * w, {280, 280, 280}), Glow(Fraction(40), {25 * b + 25, b, b}),
-          Ring(Fraction(10), {25 * b, 3 * b, b}, m_scene.width / 100)}},
+          Glow(0.0075f * w, {280, 280, 280}), Glow(Part(40), {25 * b + 25, b, b}),
+          Ring(Part(10), {25 * b, 3 * b, b}, m_scene.width / 100)}},
         {.place = 0,
          .radius = 0.65f * w * b,
          .layers = {Glow(0.2f * w * larger * b * b, halo), Glow(0.25f * w * larger * b * b, halo),

@@ -97,6 +97,38 @@ TEST(LensFlareAlgorithm, ProfilesArePlacedAtEveryDepth)
     EXPECT_NEAR(RedOfPlacedDisc<float>(), 0.28107, 0.0001);  // (126 / 255) ^ 1.8
 }
 
+TEST(LensFlareAlgorithm, EveryPixelShowsTheProfileAtItsDistance)
+{
+    constexpr int32_t width = 800;
+    constexpr int32_t height = 200;
+    FlareProfile profile;
+    ASSERT_EQ(profile.Allocate(16 * width), kNoError);
+    profile.Add({FlareShape::Glow, 300, {255, 0, 0}});
+    uint16_t lengths[kHypotEntries];
+    LoadHypotTable(lengths);
+    for (const bool hasRays : {false, true}) {
+        std::vector<uint8_t> samples(width * height * 3);
+        const LensFlareScene scene = {.pixels = {reinterpret_cast<char*>(samples.data()), width * 3, 3},
+                                      .width = width,
+                                      .height = height,
+                                      .depth = 8};
+        WorkerPool pool;
+        pool.Start();
+        FlareCanvas(scene, pool).PlaceProfile(profile, {398.3f, 99.6f}, 400, hasRays);
+        RandomSequence random;
+        for (int32_t row = 0; row < height; ++row) {
+            for (int32_t column = 0; column < width; ++column) {
+                int32_t distance = ApproxHypot(lengths, 1593 - 4 * column, 398 - 4 * row);
+                if (hasRays)  // up to 63 parts of the radius and its margin
+                    distance += static_cast<int32_t>(static_cast<float>((random.Next() & 63) * distance) *
+                                                     (1 / 402.0f));
+                ASSERT_EQ(samples[(row * width + column) * 3], profile.At(distance)[0])
+                    << row << ", " << column << (hasRays ? " with rays" : "");
+            }
+        }
+    }
+}
+
 TEST(LensFlareAlgorithm, StreaksFadeFromTheirPeak)
 {
     DarkRoom<uint8_t> room;
