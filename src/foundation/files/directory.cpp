@@ -48,6 +48,12 @@ bool IsTemporary(FolderKind kind)
     return kind >= kFolder_Temporary && kind <= kFolder_TemporaryLast;
 }
 
+bool IsSameOnEveryVolume(FolderKind kind)
+{
+    return kind == kFolder_System || kind == kFolder_Windows || kind == kFolder_AppData ||
+           kind == kFolder_LocalAppData || kind == kFolder_CommonAppData;
+}
+
 std::wstring AskForFolder(FolderKind kind)
 {
     static constexpr struct {
@@ -138,21 +144,9 @@ CDirectory::CDirectory(FolderKind kind)
 }
 
 CDirectory::CDirectory(FolderKind kind, const CVolEntry& volumeRoot)
+    : CDirectory(IsTemporary(kind) || IsSameOnEveryVolume(kind) ? kind : kFolder_Current)
 {
-    switch (kind) {
-    case kFolder_System:
-    case kFolder_Windows:
-    case kFolder_AppData:
-    case kFolder_LocalAppData:
-    case kFolder_CommonAppData:
-        SetPathBlock(GetFolderPath(kind));
-        return;
-    default:
-        break;
-    }
-    SetPathBlock(GetFolderPath(IsTemporary(kind) ? kind : kFolder_Current));
-    if (IsTemporary(kind) &&
-        !IsInFolder(std::wstring(SplitPathBlock(GetPathBlock()).root), volumeRoot.GetPathBlock()))
+    if (IsTemporary(kind) && !IsInFolder(GetPathBlock(), volumeRoot.GetPathBlock()))
         SetPathBlock(volumeRoot.GetPathBlock());
 }
 
@@ -176,9 +170,10 @@ std::vector<CVolEntry> CDirectory::GetEntries() const
         return entries;
     std::wstring folder = GetPathBlock();
     EnsureTrailingBackslash(folder);
+    const std::wstring pattern = folder + L'*';
 
     WIN32_FIND_DATAW found;
-    const HANDLE first = FindFirstFileW((folder + L'*').c_str(), &found);
+    const HANDLE first = FindFirstFileW(pattern.c_str(), &found);
     if (first == INVALID_HANDLE_VALUE) {
         OSThrowLastFalse(GetLastError() == ERROR_FILE_NOT_FOUND, folder);
         return entries;

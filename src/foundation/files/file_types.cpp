@@ -121,7 +121,7 @@ FourCharCode TextToCode(CString text, bool upperCase)
     FourCharCode code = 0;
     for (int i = 0; i < 4; ++i) {
         const char32_t next = character.IsAtEnd() ? U' ' : character.GetAndNext();
-        code = code << 8 | (next & 0xFF);
+        code = code << 8 | (next <= 0xFF ? next : U' ');
     }
     return code;
 }

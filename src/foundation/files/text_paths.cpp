@@ -22,12 +22,14 @@ bool SetIfMade(Entry& entry, Maker make)
     }
 }
 
+// A drive, a share or a server. They are there or not, but they can't be made.
 bool IsRoot(const CString& path)
 {
     std::wstring folder = path.GetWString();
     ToBackslashes(folder);
     EnsureTrailingBackslash(folder);
-    return !GetParentPathBlock(folder);
+    const auto parent = GetParentPathBlock(folder);
+    return !parent || *parent == L"\\\\";
 }
 
 template <class Entry, class MakeChild>
@@ -36,7 +38,6 @@ bool SetFromText(CString path, Entry& entry, bool create, MakeChild makeChild)
     path.Localize();
     if (SetIfMade(entry, [&] { return Entry(path); }))
         return true;
-    // Of a server that can't be reached, folders of the same names would be made on the current drive.
     if (!create || IsRoot(path))
         return false;
     CDirectory folder;

@@ -201,9 +201,9 @@ TEST_F(Entries, ArePlacedByTextAndMadeWithTheFoldersAboveThem)
     EXPECT_TRUE(CFile(PathOf(L"a\\b\\c.txt")).Exists());
 
     EXPECT_FALSE(CVolEntry::SetDirectoryFromPath(slashes, made, true)) << "a file";
-    EXPECT_FALSE(CVolEntry::SetDirectoryFromPath("\\\\no-server\\share\\dir", made, true));
-    EXPECT_FALSE(CVolEntry::Find("\\no-server").Exists());
-    EXPECT_FALSE(CVolEntry::SetDirectoryFromPath("Q:\\dir", made, true));
+    for (const char* nowhere : {"\\\\no-server\\share\\dir", "\\\\no-server", "Q:\\dir", "Q:", ""})
+        EXPECT_FALSE(CVolEntry::SetDirectoryFromPath(nowhere, made, true)) << nowhere;
+    EXPECT_FALSE(CVolEntry::Find("\\no-server").Exists()) << "made on the current drive";
     EXPECT_EQ(made.GetPath(), path + "\\");
 }
 

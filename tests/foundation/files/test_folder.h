@@ -9,10 +9,13 @@
 class TestFolder : public testing::Test {
 protected:
     TestFolder()
-        : folder(Velmar::CDirectory(Velmar::kFolder_Temporary),
-                 L"Gr\u00fc\u00dfe \u65e5\u672c\u8a9e \U0001F600 " + std::to_wstring(GetCurrentProcessId()),
-                 true)
     {
+        using namespace Velmar;
+        const CDirectory temporary(kFolder_Temporary);
+        const std::wstring name =
+            L"Gr\u00fc\u00dfe \u65e5\u672c\u8a9e \U0001F600 " + std::to_wstring(GetCurrentProcessId());
+        CDirectory(temporary, name, true).Delete();  // what a test left that was ended by force
+        folder = CDirectory(temporary, name, true);
     }
     ~TestFolder() override
     {
