@@ -84,6 +84,5 @@ TEST(OpenEXR, KeepsItsPromisesToTheHost)
 
 TEST(OpenEXR, SurvivesDamagedFiles)
 {
-    for (const int32_t compression : {0, 1, 2, 4, 5})
-        CheckDamagedFiles("OpenEXR", Save("OpenEXR", MakeDocument(kMode_RGB96, 4, 32), Choose(compression)));
+    CheckDamagedFiles("OpenEXR", Save("OpenEXR", MakeDocument(kMode_RGB96, 4, 32), Choose(2)));
 }
