@@ -50,7 +50,7 @@ struct OpenEXRGlobals : FormatGlobals {
         std::unique_ptr<Input> input;
         std::unique_ptr<Output> output;
         Bands bands;
-        LentBuffer row;  // of the library's pixels
+        LentBuffer rows;  // of the library's pixels
     } run;
 };
 

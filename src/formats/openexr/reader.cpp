@@ -77,6 +77,66 @@ void DescribeImage(const Imf::RgbaInputFile& file, FormatRecord& record)
     SetInterleavedPlanes(record, record.planes, sizeof(float));
 }
 
+// Asks the library for several rows at a time, as most files have them packed together.
+class RowReader {
+public:
+    RowReader(Imf::RgbaInputFile& file, const LentBuffer& buffer, int32_t width, int32_t height)
+        : m_file(file)
+        , m_first(file.dataWindow().min)
+        , m_pixels(reinterpret_cast<Imf::Rgba*>(buffer.Data()))
+        , m_width(width)
+        , m_height(height)
+        , m_mostRows(static_cast<int32_t>(buffer.Size() / BytesFor(width, 1)))
+    {
+    }
+
+    static int64_t BytesFor(int64_t width, int64_t rows)
+    {
+        return width * rows * static_cast<int64_t>(sizeof(Imf::Rgba));
+    }
+
+    // The rows are asked for one after another.
+    const Imf::Rgba* Read(int32_t row)
+    {
+        if (row == m_end)
+            ReadFrom(row);
+        return m_pixels + int64_t{row - m_start} * m_width;
+    }
+
+private:
+    void ReadFrom(int32_t row)
+    {
+        m_start = row;
+        m_end = std::min(m_height - row, m_mostRows) + row;
+        // The library wants to know where the pixel (0, 0) would be, though that may be no address at all.
+        const int64_t distance = BytesFor(m_width, int64_t{m_first.y} + row) + BytesFor(m_first.x, 1);
+        const auto origin = reinterpret_cast<uintptr_t>(m_pixels) - static_cast<uintptr_t>(distance);
+        m_file.setFrameBuffer(reinterpret_cast<Imf::Rgba*>(origin), 1, m_width);
+        m_file.readPixels(m_first.y + row, m_first.y + m_end - 1);
+    }
+
+    Imf::RgbaInputFile& m_file;
+    Imath::V2i m_first;
+    Imf::Rgba* m_pixels;
+    int32_t m_width;
+    int32_t m_height;
+    int32_t m_mostRows;
+    int32_t m_start = 0;
+    int32_t m_end = 0;
+};
+
+ResultCode AllocateRows(OpenEXRGlobals& globals)
+{
+    constexpr int64_t kUsualBytes = 1 << 22;
+    constexpr int64_t kMostRows = 32;
+    FormatRecord& record = *globals.record;
+    const int64_t width = ImageWidth(record);
+    const int64_t rows = std::clamp<int64_t>(kUsualBytes / RowReader::BytesFor(width, 1), 1, kMostRows);
+    if (const ResultCode error = globals.run.rows.Allocate(record, RowReader::BytesFor(width, rows)))
+        return error;
+    return globals.run.bands.Allocate(record, width * record.columnBytes, RowOrder::TopDown);
+}
+
 }  // namespace
 
 ResultCode OpenEXRReadStart(OpenEXRGlobals& globals)
@@ -91,10 +151,7 @@ ResultCode OpenEXRReadStart(OpenEXRGlobals& globals)
     if (const ResultCode error = OpenFile(globals))
         return error;
     DescribeImage(*run.input->file, record);
-    const int64_t width = ImageWidth(record);
-    if (const ResultCode error = run.row.Allocate(record, width * sizeof(Imf::Rgba)))
-        return error;
-    return run.bands.Allocate(record, width * record.columnBytes, RowOrder::TopDown);
+    return AllocateRows(globals);
 }
 
 ResultCode OpenEXRReadContinue(OpenEXRGlobals& globals)
@@ -109,15 +166,12 @@ ResultCode OpenEXRReadContinue(OpenEXRGlobals& globals)
         record.transparencyPlane = 3;
         record.transparencyMode = kOpenEXRAlphaIsTransparency;
     }
+    const int32_t width = ImageWidth(record);
+    RowReader rows(*run.input->file, run.rows, width, ImageHeight(record));
     try {
-        Imf::RgbaInputFile& file = *run.input->file;
-        const Imath::V2i first = file.dataWindow().min;
-        auto* pixels = reinterpret_cast<Imf::Rgba*>(run.row.Data());
-        // Every row comes to lie in the same place.
-        file.setFrameBuffer(pixels - first.x, 1, 0);
         return run.bands.Read(record, [&](char* row) {
-            file.readPixels(first.y + run.bands.RowsDone());
-            OpenEXRToFloats(pixels, ImageWidth(record), record.planes, reinterpret_cast<float*>(row));
+            OpenEXRToFloats(rows.Read(run.bands.RowsDone()), width, record.planes,
+                            reinterpret_cast<float*>(row));
             return ResultCode{kNoError};
         });
     } catch (...) {

@@ -63,7 +63,7 @@ ResultCode OpenEXRWriteStart(OpenEXRGlobals& globals)
         record.transparencyMode = kOpenEXRAlphaIsTransparency;
     SetInterleavedPlanes(record, record.planes, sizeof(float));
     const int64_t width = ImageWidth(record);
-    if (const ResultCode error = run.row.Allocate(record, width * sizeof(Imf::Rgba)))
+    if (const ResultCode error = run.rows.Allocate(record, width * sizeof(Imf::Rgba)))
         return error;
     if (const ResultCode error = run.bands.Allocate(record, width * record.columnBytes, RowOrder::TopDown))
         return error;
@@ -78,7 +78,7 @@ ResultCode OpenEXRWriteContinue(OpenEXRGlobals& globals)
     const int32_t alphaPlane = AlphaPlane(record);
     try {
         Imf::RgbaOutputFile& file = *run.output->file;
-        auto* pixels = reinterpret_cast<Imf::Rgba*>(run.row.Data());
+        auto* pixels = reinterpret_cast<Imf::Rgba*>(run.rows.Data());
         // Every row is taken from the same place.
         file.setFrameBuffer(pixels, 1, 0);
         return run.bands.Write(record, [&](const char* row) {
