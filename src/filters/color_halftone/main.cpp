@@ -35,13 +35,6 @@ ColorHalftoneParameters& Parameters(const ColorHalftoneGlobals& globals)
     return ParametersOf<ColorHalftoneParameters>(*globals.record);
 }
 
-ResultCode Initialize(ColorHalftoneGlobals& globals)
-{
-    if (const ResultCode error = CreateParameters<ColorHalftoneParameters>(*globals.record))
-        return error;
-    return IsPresent(globals.record->advanceState) ? kNoError : kHostLacksCapability;
-}
-
 // The dots, a quarter to build them from, and the usual number of cells.
 Fixed BufferSpace(const FilterRecord& record, int32_t radius)
 {
@@ -92,13 +85,15 @@ ResultCode BuildScreen(ColorHalftoneGlobals& globals)
     return ColorHalftonePlaceCells(run.screen, angles, run.planes);
 }
 
-// A band is as high as three dots, of which the next one repeats the last.
+// A band is several dots high, of which the next one repeats the last.
 void AskForBand(FilterRecord& record, int32_t top, int32_t dotSize)
 {
+    constexpr int32_t kUsualHeight = 256;
+    const int32_t height = std::max(kUsualHeight / dotSize, 3) * dotSize;
     const Rect16& filter = record.filterRect;
     record.inRect = filter;
     record.inRect.top = static_cast<int16_t>(std::max<int32_t>(top, filter.top));
-    record.inRect.bottom = static_cast<int16_t>(std::min<int32_t>(top + 3 * dotSize, filter.bottom));
+    record.inRect.bottom = static_cast<int16_t>(std::min<int32_t>(top + height, filter.bottom));
     record.outRect = record.inRect;
 }
 
@@ -130,7 +125,7 @@ HalftoneBand DeliveredBand(const FilterRecord& record, int32_t planes)
     };
 }
 
-// The cells whose dots end in the band. What the last band hasn't reached of the image is beyond it.
+// The cells whose dots end in the band, and in the last one all that are left.
 int64_t EndOfCells(const HalftoneScreen& screen, int64_t firstCell, const HalftoneBand& band)
 {
     const int32_t bottom = band.top + band.rows;
@@ -189,7 +184,8 @@ ResultCode Finish(ColorHalftoneGlobals& globals)
 
 int32_t ColorHalftoneMain(int16_t selector, FilterRecord* record, intptr_t*, ResultCode* result)
 {
-    constexpr FilterSteps<ColorHalftoneGlobals> steps = {Initialize, Prepare, Start, Continue, Finish};
+    constexpr auto initialize = InitializeParameters<ColorHalftoneParameters, ColorHalftoneGlobals>;
+    constexpr FilterSteps<ColorHalftoneGlobals> steps = {initialize, Prepare, Start, Continue, Finish};
     static intptr_t data = 0;  // the same for every document
     RunFilterMain(colorHalftoneGlobals, steps, selector, record, &data, result);
     return 0;

@@ -47,6 +47,15 @@ ResultCode CreateParameters(FilterRecord& record)
     return kNoError;
 }
 
+// The first step of a filter that needs nothing of the host but the image's pixels.
+template <typename Parameters, typename Globals>
+ResultCode InitializeParameters(Globals& globals)
+{
+    if (const ResultCode error = CreateParameters<Parameters>(*globals.record))
+        return error;
+    return IsPresent(globals.record->advanceState) ? kNoError : kHostLacksCapability;
+}
+
 // For the filters that have the host resample the image.
 inline ResultCode CheckSamplingSupport(const FilterRecord& record)
 {

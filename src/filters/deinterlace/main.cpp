@@ -27,13 +27,6 @@ DeinterlaceParameters& Parameters(const DeinterlaceGlobals& globals)
     return ParametersOf<DeinterlaceParameters>(*globals.record);
 }
 
-ResultCode Initialize(DeinterlaceGlobals& globals)
-{
-    if (const ResultCode error = CreateParameters<DeinterlaceParameters>(*globals.record))
-        return error;
-    return IsPresent(globals.record->advanceState) ? kNoError : kHostLacksCapability;
-}
-
 ResultCode Prepare(DeinterlaceGlobals& globals)
 {
     FilterRecord& record = *globals.record;
@@ -112,7 +105,8 @@ ResultCode Finish(DeinterlaceGlobals& globals)
 
 int32_t DeinterlaceMain(int16_t selector, FilterRecord* record, intptr_t*, ResultCode* result)
 {
-    constexpr FilterSteps<DeinterlaceGlobals> steps = {Initialize, Prepare, Start, Continue, Finish};
+    constexpr auto initialize = InitializeParameters<DeinterlaceParameters, DeinterlaceGlobals>;
+    constexpr FilterSteps<DeinterlaceGlobals> steps = {initialize, Prepare, Start, Continue, Finish};
     static intptr_t data = 0;  // the same for every document
     RunFilterMain(deinterlaceGlobals, steps, selector, record, &data, result);
     return 0;

@@ -30,7 +30,7 @@ private:
     Fixed m_factor;
 };
 
-ColumnSpan ColumnsWithin(const ExtrudeScene& scene, int32_t left, int32_t right)
+PixelSpan ColumnsWithin(const ExtrudeScene& scene, int32_t left, int32_t right)
 {
     return {std::max(left, 0), std::min(right, scene.width)};
 }
@@ -38,7 +38,7 @@ ColumnSpan ColumnsWithin(const ExtrudeScene& scene, int32_t left, int32_t right)
 void FindAverage(const ExtrudeScene& scene, const ExtrudeBand& source, ExtrudeBlock& block)
 {
     const int32_t size = scene.settings.size;
-    const ColumnSpan columns = ColumnsWithin(scene, block.column, block.column + size);
+    const PixelSpan columns = ColumnsWithin(scene, block.column, block.column + size);
     const int32_t firstRow = std::max(block.row, 0);
     const int32_t endRow = std::min(block.row + size, scene.height);
     const int32_t count = columns.Count() * (endRow - firstRow);
@@ -160,7 +160,7 @@ class SidePixels {
 public:
     static constexpr int32_t kMaximumCount = 512;
 
-    explicit SidePixels(const ColumnSpan& columns)
+    explicit SidePixels(const PixelSpan& columns)
         : m_columns(columns)
         , m_covered{columns.end, columns.first}
     {
@@ -170,7 +170,7 @@ public:
     void Add(const ExtrudeSide& side, int32_t row)
     {
         uint8_t coverage[kMaximumCount];
-        const ColumnSpan covered = side.polygon.CoverRow(row, m_columns, coverage);
+        const PixelSpan covered = side.polygon.CoverRow(row, m_columns, coverage);
         if (covered.Count() == 0)
             return;
         m_covered = {std::min(m_covered.first, covered.first), std::max(m_covered.end, covered.end)};
@@ -204,8 +204,8 @@ private:
         }
     }
 
-    ColumnSpan m_columns;
-    ColumnSpan m_covered;
+    PixelSpan m_columns;
+    PixelSpan m_covered;
     uint8_t m_alpha[kMaximumCount];
     uint8_t m_samples[kMaximumCount][kExtrudePlanes];
 };
@@ -226,7 +226,7 @@ public:
     {
         if (row >= m_block.face.top && row < m_block.face.bottom)
             PaintFace(row, pixels);
-        const ColumnSpan columns = ColumnsWithin(m_scene, m_block.area.left, m_block.area.right);
+        const PixelSpan columns = ColumnsWithin(m_scene, m_block.area.left, m_block.area.right);
         for (int32_t first = columns.first; first < columns.end; first += SidePixels::kMaximumCount)
             PaintSides(row, {first, std::min(first + SidePixels::kMaximumCount, columns.end)}, pixels);
     }
@@ -234,7 +234,7 @@ public:
 private:
     void PaintFace(int32_t row, uint8_t* pixels) const
     {
-        const ColumnSpan columns = ColumnsWithin(m_scene, m_block.face.left, m_block.face.right);
+        const PixelSpan columns = ColumnsWithin(m_scene, m_block.face.left, m_block.face.right);
         if (m_block.copiesFace) {
             CopyFace(row, columns, pixels);
             return;
@@ -244,7 +244,7 @@ private:
     }
 
     // The square of the image becomes the front face, as far as both lie in the image.
-    void CopyFace(int32_t row, const ColumnSpan& columns, uint8_t* pixels) const
+    void CopyFace(int32_t row, const PixelSpan& columns, uint8_t* pixels) const
     {
         const int32_t sourceRow = m_block.row + row - m_block.face.top;
         if (sourceRow >= m_scene.height)
@@ -263,7 +263,7 @@ private:
             CopySamples<kPlanes>(source + column * sourceBytes, pixels + column * m_columnBytes);
     }
 
-    void PaintSides(int32_t row, const ColumnSpan& columns, uint8_t* pixels) const
+    void PaintSides(int32_t row, const PixelSpan& columns, uint8_t* pixels) const
     {
         SidePixels sides(columns);
         for (int32_t index = 0; index < m_block.sideCount; ++index)
@@ -289,7 +289,7 @@ void PaintBlock(const ExtrudeScene& scene, const ExtrudeBand& source, const Extr
 
 }  // namespace
 
-RowSpan ExtrudeScene::RowsReachedFrom(const RowSpan& rows) const
+PixelSpan ExtrudeScene::RowsReachedFrom(const PixelSpan& rows) const
 {
     const Perspective highest(*this, kLargestHeight);
     return {std::max(std::min(rows.first, highest.Row(rows.first)), 0),

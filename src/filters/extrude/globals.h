@@ -46,15 +46,10 @@ struct ExtrudeBlock {
     ExtrudeSide sides[4];
 };
 
-struct RowSpan {
-    int32_t first;
-    int32_t end;
-};
-
 // What all blocks share.
 struct ExtrudeScene {
     // What blocks in these rows may paint of the image, however high they are.
-    RowSpan RowsReachedFrom(const RowSpan& rows) const;
+    PixelSpan RowsReachedFrom(const PixelSpan& rows) const;
 
     ExtrudeParameters settings;
     int32_t width = 0;

@@ -47,13 +47,6 @@ ExtrudeParameters& Parameters(const ExtrudeGlobals& globals)
     return ParametersOf<ExtrudeParameters>(*globals.record);
 }
 
-ResultCode Initialize(ExtrudeGlobals& globals)
-{
-    if (const ResultCode error = CreateParameters<ExtrudeParameters>(*globals.record))
-        return error;
-    return IsPresent(globals.record->advanceState) ? kNoError : kHostLacksCapability;
-}
-
 // What the sides of the largest block are painted in, and the crossings of its edges.
 Fixed BufferSpace(const Rect16& filter, const ExtrudeParameters& parameters)
 {
@@ -98,8 +91,8 @@ void AskForBlocks(ExtrudeGlobals& globals, int32_t firstRow)
     run.endRow = std::min(firstRow + rows, isBeforeCentre ? run.rows.CountBeforeCentre() : run.rows.Count());
 
     const auto [top, bottom] = std::minmax({run.rows[run.firstRow], run.rows[run.endRow - 1]});
-    const RowSpan squares = {std::max(top, 0), std::min(bottom + size, run.scene.height)};
-    const RowSpan reached = run.scene.RowsReachedFrom({top, bottom + size});
+    const PixelSpan squares = {std::max(top, 0), std::min(bottom + size, run.scene.height)};
+    const PixelSpan reached = run.scene.RowsReachedFrom({top, bottom + size});
     FilterRecord& record = *globals.record;
     const Rect16& filter = record.filterRect;
     record.inRect = record.outRect = filter;
@@ -200,7 +193,8 @@ ResultCode Finish(ExtrudeGlobals& globals)
 
 int32_t ExtrudeMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result)
 {
-    constexpr FilterSteps<ExtrudeGlobals> steps = {Initialize, Prepare, Start, Continue, Finish};
+    constexpr auto initialize = InitializeParameters<ExtrudeParameters, ExtrudeGlobals>;
+    constexpr FilterSteps<ExtrudeGlobals> steps = {initialize, Prepare, Start, Continue, Finish};
     RunFilterMain(extrudeGlobals, steps, selector, record, data, result);
     return 0;
 }

@@ -58,7 +58,7 @@ struct ExtrudePolygon::Crossing {
 // each pixel that it touches and the whole of those beyond. What has been added twice is out again.
 class ExtrudePolygon::RowCoverage {
 public:
-    RowCoverage(int32_t row, const ColumnSpan& columns, uint8_t* coverage)
+    RowCoverage(int32_t row, const PixelSpan& columns, uint8_t* coverage)
         : m_row(row)
         , m_columns(columns)
         , m_coverage(coverage)
@@ -71,7 +71,7 @@ public:
         const int64_t left = std::min(crossing.from, crossing.to);
         const int64_t right = std::max(crossing.from, crossing.to);
         // The boundaries between columns that it passes on the way, unless it is about to leave the row.
-        ColumnSpan boundaries = {Floor(left) + 1, Ceiling(right)};
+        PixelSpan boundaries = {Floor(left) + 1, Ceiling(right)};
         while (boundaries.Count() > 0 && !IsWithinRow(crossing, boundaries.first))
             ++boundaries.first;
         while (boundaries.Count() > 0 && !IsWithinRow(crossing, boundaries.end - 1))
@@ -94,7 +94,7 @@ private:
     }
 
     // A triangle at either end, and between them pixels that the edge crosses from side to side.
-    void AddSlanted(const Crossing& crossing, int64_t left, int64_t right, const ColumnSpan& boundaries)
+    void AddSlanted(const Crossing& crossing, int64_t left, int64_t right, const PixelSpan& boundaries)
     {
         const bool leadsRight = crossing.from < crossing.to;
         const auto heightAt = [&](int32_t boundary) {  // of what lies to the right
@@ -107,8 +107,8 @@ private:
         const int32_t last = boundaries.end - 1;
         AddPart(Floor(left),
                 triangle(int64_t{boundaries.first} * kFixedOne - left, heightAt(boundaries.first)));
-        const ColumnSpan between = {std::max(boundaries.first, m_columns.first),
-                                    std::min(last, m_columns.end)};
+        const PixelSpan between = {std::max(boundaries.first, m_columns.first),
+                                   std::min(last, m_columns.end)};
         if (between.Count() > 0) {
             Fixed height = heightAt(between.first);
             for (int32_t column = between.first; column < between.end; ++column) {
@@ -136,7 +136,7 @@ private:
     }
 
     int32_t m_row;
-    ColumnSpan m_columns;
+    PixelSpan m_columns;
     uint8_t* m_coverage;
 };
 
@@ -153,11 +153,11 @@ ExtrudePolygon::ExtrudePolygon(std::initializer_list<Corner> corners)
     }
 }
 
-ColumnSpan ExtrudePolygon::CoverRow(int32_t row, const ColumnSpan& limits, uint8_t* coverage) const
+PixelSpan ExtrudePolygon::CoverRow(int32_t row, const PixelSpan& limits, uint8_t* coverage) const
 {
     Crossing crossings[kMaximumEdges];
     int32_t count = 0;
-    ColumnSpan columns = {limits.end, limits.first};
+    PixelSpan columns = {limits.end, limits.first};
     for (int32_t index = 0; index < m_edgeCount; ++index) {
         const Edge& edge = m_edges[index];
         if (row < edge.top || row >= edge.top + edge.rows)

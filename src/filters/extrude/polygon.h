@@ -5,7 +5,8 @@
 
 namespace Project {
 
-struct ColumnSpan {
+// Rows or columns.
+struct PixelSpan {
     int32_t Count() const { return end - first; }
 
     int32_t first;
@@ -26,7 +27,7 @@ public:
     // How much of each pixel of a row the polygon covers, 0 .. 255, by the even-odd rule. The coverage begins
     // with the first column of the limits and is set for the columns of the answer only; others are not
     // covered.
-    ColumnSpan CoverRow(int32_t row, const ColumnSpan& limits, uint8_t* coverage) const;
+    PixelSpan CoverRow(int32_t row, const PixelSpan& limits, uint8_t* coverage) const;
 
 private:
     static constexpr int32_t kMaximumEdges = 4;

@@ -63,26 +63,26 @@ TEST(ColorHalftone, BandsDoNotShow)
 {
     // All dots at once are the plain form.
     for (const int32_t depth : {8, 16, 32}) {
-        Picture source = MakePicture(70, 200, 3, depth);
+        Picture source = MakePicture(70, 600, 3, depth);
         const Picture banded = Screened(source, {{"Rds ", 5}});
 
         Project::HalftoneScreen screen;
         ASSERT_EQ(screen.dots.Allocate(256 * 100), kNoError);
         Project::ColorHalftoneBuildDotTables(screen.dots.Data(), 5, 0, 256);
         const int16_t angles[] = {108, 162, 90};
-        ASSERT_EQ(Project::ColorHalftoneStartScreen(screen, 70, 200, 5), kNoError);
+        ASSERT_EQ(Project::ColorHalftoneStartScreen(screen, 70, 600, 5), kNoError);
         for (const int16_t angle : angles)
             Project::ColorHalftoneCountCells(screen, angle);
         ASSERT_EQ(Project::ColorHalftonePlaceCells(screen, angles, 3), kNoError);
 
-        Picture whole(70, 200, 3);
+        Picture whole(70, 600, 3);
         std::ranges::fill(whole.samples, 255);
         whole = ConvertDepth(whole, depth);
         const auto block = [](Picture& picture) {
             return Project::PixelBlock{picture.Row<char>(0), static_cast<int32_t>(picture.RowBytes()),
                                        static_cast<int32_t>(picture.PixelBytes())};
         };
-        const Project::HalftoneBand band = {0, 200, 3, depth, block(source), block(whole)};
+        const Project::HalftoneBand band = {0, 600, 3, depth, block(source), block(whole)};
         Project::ColorHalftoneMeasureCells(screen, band, 0, screen.cells.Count());
         Project::ColorHalftoneWriteDots(screen, band, 0, screen.cells.Count(), 0, 70);
         EXPECT_EQ(banded, whole) << depth;

@@ -13,7 +13,7 @@ namespace {
 std::vector<int32_t> Coverage(const ExtrudePolygon& polygon, int32_t row)
 {
     uint8_t coverage[6];
-    const ColumnSpan columns = polygon.CoverRow(row, {0, 6}, coverage);
+    const PixelSpan columns = polygon.CoverRow(row, {0, 6}, coverage);
     std::vector<int32_t> pixels(6);
     std::copy(coverage + columns.first, coverage + columns.end, pixels.begin() + columns.first);
     return pixels;
