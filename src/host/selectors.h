@@ -43,4 +43,7 @@ enum FormatSelector : int16_t {
     kFormat_AskNothing,
     kFormat_KeepAlive = 24,
     kFormat_Release = 25,
+    kFormat_FramePrepare = 35,  // of an animation, after its first
+    kFormat_FrameContinue,
+    kFormat_FrameFinish,
 };

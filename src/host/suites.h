@@ -136,6 +136,26 @@ struct PluginStateSuite {
     int32_t (*leave)(PluginRef plugin);
 };
 
+// How long the host shows a frame of an animation, and what becomes of it then.
+struct AnimationFrame {
+    enum Disposal : uint8_t { kStays, kGivesWay, kUnspecified };
+
+    int32_t delay;  // in hundredths of a second
+    uint8_t disposal;
+    char reserved[3];
+};
+static_assert(sizeof(AnimationFrame) == 8);
+
+struct AnimationSuite {
+    static constexpr const char* kName = "Lumeno Animation Suite for Plug-ins";
+    static constexpr int32_t kVersion = 3;
+
+    void* blank[8];
+    // Answers 'stop' when the user doesn't want the file any more. It is played for ever when the count is 0.
+    FourCharCode (*setFrames)(const AnimationFrame* frames, int32_t count, int32_t playCount, int32_t mode);
+};
+static_assert(offsetof(AnimationSuite, setFrames) == 8 * 8);
+
 // ---- pixels ------------------------------------------------------------------------------------------
 
 // Memory of the module for the samples of one plane. Samples of more than 8 bits are native words.

@@ -1,5 +1,7 @@
 #include "standin/direct/formats.h"
 
+#include "formats/electricimage/globals.h"
+#include "formats/gif/globals.h"
 #include "foundation/error/service.h"
 #include "foundation/start/framework_start.h"
 #include "host/bridge/lumeno_error.h"
@@ -32,7 +34,10 @@ void CallMain(int16_t selector, void* record, intptr_t* data, int16_t* result)
 // A format's line here: {"PNG", CallMain<Project::PNGMain>, {}}.
 const std::vector<PlugIn>& DirectFormats()
 {
-    static const std::vector<PlugIn> formats = {};
+    static const std::vector<PlugIn> formats = {
+        {"GIF", CallMain<Project::GIFMain>, {}},
+        {"ElectricImage", CallMain<Project::ElectricImageMain>, {}},
+    };
     return formats;
 }
 

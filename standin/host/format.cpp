@@ -43,7 +43,7 @@ public:
     FormatRun(const PlugIn& plugIn, Document& document, const RunOptions& options, intptr_t& data);
     ~FormatRun() { current = nullptr; }
 
-    FormatOutcome Read(const std::filesystem::path& file);
+    FormatOutcome Read(const std::filesystem::path& file, bool withAllFrames);
     FormatOutcome Write(const std::filesystem::path& file);
     FormatOutcome Call(std::span<const int16_t> selectors);
 
@@ -58,6 +58,7 @@ private:
     ResultCode Advance();
     ResultCode ExchangeBand();
 
+    ResultCode ReadFurtherFrames();
     void TakeImageResources();
     ResultCode MakePicture();
     void TakeDocument();
@@ -200,14 +201,17 @@ ResultCode FormatRun::CallInTurn(int16_t first, int16_t last)
     return result;
 }
 
-FormatOutcome FormatRun::Read(const std::filesystem::path& file)
+FormatOutcome FormatRun::Read(const std::filesystem::path& file, bool withAllFrames)
 {
+    TheAnimation() = {};
     m_isReading = true;
     m_record.file = file.c_str();
     ResultCode result = CallInTurn(kFormat_ReadPrepare, kFormat_ReadStart);
     if (!result) {
         TakeImageResources();
         result = Call(kFormat_ReadContinue);
+        if (!result && withAllFrames)
+            result = ReadFurtherFrames();
         const ResultCode finishing = Call(kFormat_ReadFinish);
         if (!result)
             result = finishing;
@@ -217,7 +221,25 @@ FormatOutcome FormatRun::Read(const std::filesystem::path& file)
     if (!result)
         TakeDocument();
     Finish(result);
+    m_outcome.animation.frames = TheAnimation().frames;
+    m_outcome.animation.playCount = TheAnimation().playCount;
     return std::move(m_outcome);
+}
+
+// There are more as long as the format keeps data for them.
+ResultCode FormatRun::ReadFurtherFrames()
+{
+    std::vector<Picture>& pictures = m_outcome.animation.pictures;
+    pictures.push_back(m_picture);
+    ResultCode result = kNoError;
+    do {
+        m_picture = Picture();
+        result = CallInTurn(kFormat_FramePrepare, kFormat_FrameFinish);
+        if (!m_picture.samples.empty())
+            pictures.push_back(std::move(m_picture));
+    } while (!result && m_record.data);
+    m_picture = pictures.front();
+    return result;
 }
 
 FormatOutcome FormatRun::Write(const std::filesystem::path& file)
@@ -351,11 +373,23 @@ Format::~Format()
 
 FormatOutcome Format::Read(const std::filesystem::path& file, Document& document, const RunOptions& options)
 {
+    return Read(file, document, options, false);
+}
+
+FormatOutcome Format::ReadAnimation(const std::filesystem::path& file, Document& document,
+                                    const RunOptions& options)
+{
+    return Read(file, document, options, true);
+}
+
+FormatOutcome Format::Read(const std::filesystem::path& file, Document& document, const RunOptions& options,
+                           bool withAllFrames)
+{
     // What the document was before is no concern of the format's.
     Document opened((Picture()));
     opened.maximumSpace = document.maximumSpace;
     opened.properties = document.properties;
-    FormatOutcome outcome = FormatRun(m_plugIn, opened, options, m_data).Read(file);
+    FormatOutcome outcome = FormatRun(m_plugIn, opened, options, m_data).Read(file, withAllFrames);
     if (outcome.Succeeded())
         document = std::move(opened);
     return outcome;

@@ -1,6 +1,7 @@
 #pragma once
 // Opens and saves documents through a file format, selector by selector, as the host does.
 
+#include "standin/host/animation_suite.h"
 #include "standin/host/document.h"
 #include "standin/host/module.h"
 #include "standin/host/run.h"
@@ -17,6 +18,7 @@ struct FormatStep {
 
 struct FormatOutcome : Outcome {
     std::vector<FormatStep> steps;
+    Animation animation;
 };
 
 // The format's data word lives on from run to run. Where it holds a handle of the host's, that goes with this
@@ -39,6 +41,9 @@ public:
 
     // The document becomes what the file holds, and stays as it is when the format fails.
     FormatOutcome Read(const std::filesystem::path& file, Document& document, const RunOptions& options = {});
+    // The same with all frames of an animation.
+    FormatOutcome ReadAnimation(const std::filesystem::path& file, Document& document,
+                                const RunOptions& options = {});
     // Options, estimate and save. An older file stays until the new one is complete.
     FormatOutcome Write(Document& document, const std::filesystem::path& file,
                         const RunOptions& options = {});
@@ -47,6 +52,9 @@ public:
                        const RunOptions& options = {});
 
 private:
+    FormatOutcome Read(const std::filesystem::path& file, Document& document, const RunOptions& options,
+                       bool withAllFrames);
+
     const PlugIn& m_plugIn;
     intptr_t m_data = 0;
 };

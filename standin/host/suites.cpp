@@ -1,6 +1,7 @@
 #include "standin/host/suites.h"
 
 #include "host/suites.h"
+#include "standin/host/animation_suite.h"
 #include "standin/host/color_space_suite.h"
 #include "standin/host/descriptor_suite.h"
 #include "standin/host/host.h"
@@ -34,6 +35,7 @@ const void* FindSuite(const char* name, int32_t version)
         OfferOf(TheChannelPortsSuite<2>()),
         OfferOf(TheChannelPortsSuite<3>()),
         OfferOf(TheProgressSuite()),
+        OfferOf(TheAnimationSuite()),
         OfferOf(TheColorSpaceSuite()),
         OfferOf(TheDescriptorSuite()),
         OfferOf(TheDescriptorListSuite()),

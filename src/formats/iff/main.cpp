@@ -1,7 +1,5 @@
+#include "formats/common/warning.h"
 #include "formats/iff/globals.h"
-#include "foundation/error/system_alert.h"
-#include "foundation/ident/framework_ids.h"
-#include "foundation/text/string.h"
 #include "host/callbacks/script_table.h"
 
 #include <algorithm>
@@ -85,10 +83,8 @@ ResultCode AIFFOptionsFromDocument(AIFFGlobals& globals)
 
 void AIFFReportError(const AIFFGlobals& globals, const char* text)
 {
-    using namespace Velmar;
     if (globals.showDialog)
-        CSystemAlert::Run(kAlertKind_Ok, kAlertIcon_Warning, kAlertModality_Task, text, CString(), CString(),
-                          kAlert_Ok);
+        WarnUser(text);
 }
 
 int32_t AIFFMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result)

@@ -5,7 +5,7 @@
 #include "formats/common/bands.h"
 #include "formats/common/file.h"
 #include "formats/common/main.h"
-#include "formats/targa/packets.h"
+#include "formats/common/packets.h"
 
 namespace Project {
 
@@ -39,7 +39,7 @@ struct TargaGlobals : FormatGlobals {
         bool isRunLength = false;
 
         // For reading.
-        TargaPacketReader packets;
+        PacketReader packets;
         bool isRightToLeft = false;
         int64_t dataEnd = 0;  // nothing behind it belongs to the picture
         LentHandle resources;

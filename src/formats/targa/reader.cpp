@@ -230,7 +230,7 @@ ResultCode TargaReadStart(TargaGlobals& globals)
     run.isIndexed = header.imageType == kTarga_Indexed;
     run.isRunLength = header.isRunLength;
     run.isRightToLeft = header.isRightToLeft;
-    run.packets = TargaPacketReader(header.bitsPerPixel / 8);
+    run.packets = PacketReader(PacketMark::Repeats, header.bitsPerPixel / 8);
     run.dataEnd = areas.pictureEnd;
     run.file.Seek(header.DataOffset());
     if (const ResultCode error = run.fileRow.Allocate(record, run.fileRowBytes))
@@ -255,7 +255,7 @@ ResultCode TargaReadContinue(TargaGlobals& globals)
     return run.bands.Read(record, [&](char* row) -> ResultCode {
         char* pixels = run.bitsPerPixel == 16 ? run.fileRow.Data() : row;
         if (run.isRunLength)
-            run.packets.TargaDecodeRow(run.file, pixels, width);
+            run.packets.DecodeRow(run.file, pixels, width);
         else
             run.file.Read(pixels, run.fileRowBytes);
         if (run.file.Error() == kEndOfFile || run.file.Position() > run.dataEnd)

@@ -164,7 +164,7 @@ ResultCode TargaWriteContinue(TargaGlobals& globals)
         if (!run.isRunLength)
             return run.file.Write(pixels, run.fileRowBytes);
         packets.clear();
-        TargaEncodeRow(pixels, width, run.bitsPerPixel / 8, packets);
+        EncodePackets(pixels, width, run.bitsPerPixel / 8, PacketMark::Repeats, packets);
         return run.file.Write(packets.data(), static_cast<int64_t>(packets.size()));
     });
     if (!result)

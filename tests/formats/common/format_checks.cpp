@@ -258,6 +258,15 @@ Document Open(const char* format, std::string_view content)
     return document;
 }
 
+Animation OpenAnimation(const char* format, std::string_view content)
+{
+    const TestFile file(content);
+    Document document((Picture()));
+    const FormatOutcome outcome = Format(Find(format)).ReadAnimation(file.Path(), document);
+    ExpectSuccess(outcome);
+    return outcome.animation;
+}
+
 ResultCode ResultOfOpening(const char* format, std::string_view content)
 {
     const TestFile file(content);
@@ -284,7 +293,7 @@ void CheckFormat(const char* format, const Script& script, const Document& docum
     CheckFailuresOfReading(format, file);
 }
 
-void CheckDamagedFiles(const char* format, const std::string& good)
+void CheckDamagedFiles(const char* format, const std::string& good, bool isAnimation)
 {
     constexpr int kFiles = 2000;
     constexpr int32_t kSpace = 16 << 20;
@@ -298,7 +307,8 @@ void CheckDamagedFiles(const char* format, const std::string& good)
         file.Fill(damaged);
         Document document((Picture()));
         document.maximumSpace = kSpace;
-        const FormatOutcome outcome = plugIn.Read(file.Path(), document);
+        const FormatOutcome outcome =
+            isAnimation ? plugIn.ReadAnimation(file.Path(), document) : plugIn.Read(file.Path(), document);
         ExpectClean(outcome);
         EXPECT_LE(outcome.mostLent, kUsualBytes + kLargestExpansion * static_cast<int64_t>(damaged.size()));
         if (testing::Test::HasFailure())

@@ -16,6 +16,7 @@ StandIn::Document MakeDocument(ImageMode mode, int32_t planes, int32_t depth = 8
 // The file that the format writes, and the document that it reads. A failure is one of the test's.
 std::string Save(const char* format, StandIn::Document document, const StandIn::Script& script = {});
 StandIn::Document Open(const char* format, std::string_view file);
+StandIn::Animation OpenAnimation(const char* format, std::string_view file);
 // For files that must be refused.
 ResultCode ResultOfOpening(const char* format, std::string_view file);
 
@@ -27,4 +28,4 @@ void CheckFormat(const char* format, const StandIn::Script& script, const StandI
 // Reads the file damaged in thousands of ways: bytes changed, cut off, lengths at their extremes. Whatever
 // comes of it, the format touches no foreign memory, leaves nothing open, and takes no more memory than such
 // a file can justify.
-void CheckDamagedFiles(const char* format, const std::string& file);
+void CheckDamagedFiles(const char* format, const std::string& file, bool isAnimation = false);

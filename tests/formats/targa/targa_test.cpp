@@ -1,4 +1,4 @@
-#include "formats/targa/packets.h"
+#include "formats/common/packets.h"
 
 #include "tests/formats/common/format_checks.h"
 
@@ -123,7 +123,7 @@ TEST(Targa, RefusesWhatItCantRead)
 TEST(Targa, SplitsLongRuns)
 {
     std::vector<char> packets;
-    Project::TargaEncodeRow(std::string(300, 'a').data(), 300, 1, packets);
+    Project::EncodePackets(std::string(300, 'a').data(), 300, 1, Project::PacketMark::Repeats, packets);
     EXPECT_EQ(std::string(packets.begin(), packets.end()), Bytes({0xFF, 'a', 0xFF, 'a', 0x80 + 43, 'a'}));
 }
 

@@ -1,4 +1,4 @@
-#include "formats/targa/packets.h"
+#include "formats/common/packets.h"
 
 #include <algorithm>
 #include <cstring>
@@ -7,7 +7,7 @@ namespace Project {
 
 namespace {
 
-constexpr uint8_t kRepeats = 0x80;
+constexpr uint8_t kMark = 0x80;
 constexpr int32_t kMostPixels = 128;
 
 template <int32_t pixelBytes>
@@ -34,15 +34,16 @@ struct Row {
         return end;
     }
 
-    void Encode(std::vector<char>& packets) const
+    void Encode(PacketMark mark, std::vector<char>& packets) const
     {
         for (int32_t first = 0; first < width;) {
             const bool repeats = first + 1 < width && AreAlike(first, first + 1);
+            const bool isMarked = repeats == (mark == PacketMark::Repeats);
             const int32_t end = repeats ? EndOfRun(first) : EndOfDifferent(first);
             while (first < end) {
                 const int32_t count = std::min(end - first, kMostPixels);
                 const char* data = pixels + first * pixelBytes;
-                packets.push_back(static_cast<char>((repeats ? kRepeats : 0) + count - 1));
+                packets.push_back(static_cast<char>((isMarked ? kMark : 0) + count - 1));
                 packets.insert(packets.end(), data, data + (repeats ? 1 : count) * pixelBytes);
                 first += count;
             }
@@ -55,16 +56,17 @@ struct Row {
 
 }  // namespace
 
-void TargaPacketReader::OpenPacket(HostFile& file)
+void PacketReader::OpenPacket(HostFile& file)
 {
     const uint8_t header = file.ReadByte();
-    m_repeats = header & kRepeats;
-    m_left = (header & ~kRepeats) + 1;
+    const bool isMarked = header & kMark;
+    m_repeats = isMarked == (m_mark == PacketMark::Repeats);
+    m_left = (header & ~kMark) + 1;
     if (m_repeats)
         file.Read(m_pixel, m_pixelBytes);
 }
 
-void TargaPacketReader::TargaDecodeRow(HostFile& file, char* row, int32_t width)
+void PacketReader::DecodeRow(HostFile& file, char* row, int32_t width)
 {
     for (int32_t column = 0; column < width && !file.Error();) {
         if (m_left == 0)
@@ -82,16 +84,17 @@ void TargaPacketReader::TargaDecodeRow(HostFile& file, char* row, int32_t width)
     }
 }
 
-void TargaEncodeRow(const char* row, int32_t width, int32_t pixelBytes, std::vector<char>& packets)
+void EncodePackets(const char* row, int32_t width, int32_t pixelBytes, PacketMark mark,
+                   std::vector<char>& packets)
 {
     if (pixelBytes == 1)
-        Row<1>{row, width}.Encode(packets);
+        Row<1>{row, width}.Encode(mark, packets);
     else if (pixelBytes == 2)
-        Row<2>{row, width}.Encode(packets);
+        Row<2>{row, width}.Encode(mark, packets);
     else if (pixelBytes == 3)
-        Row<3>{row, width}.Encode(packets);
+        Row<3>{row, width}.Encode(mark, packets);
     else
-        Row<4>{row, width}.Encode(packets);
+        Row<4>{row, width}.Encode(mark, packets);
 }
 
 }  // namespace Project
