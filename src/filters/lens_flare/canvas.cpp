@@ -111,6 +111,25 @@ struct PlacedProfile {
     const int32_t* surpluses;
 };
 
+struct ColumnRange {
+    int32_t first;
+    int32_t end;
+};
+
+// Where a row may see light. The row lies so many quarter pixels above or below the centre.
+ColumnRange LitColumns(const PlacedProfile& placed, int32_t down)
+{
+    // Distances are found up to a thousandth too short.
+    const float extent = static_cast<float>(placed.profile.Extent()) * 1.002f + 4;
+    const float square = extent * extent - static_cast<float>(down) * static_cast<float>(down);
+    if (square <= 0)
+        return {0, 0};
+    const auto half = static_cast<int32_t>(std::sqrt(square)) + 1;
+    const Reached& columns = placed.columns;
+    return {std::max((columns.centreInQuarters - half) / 4, 0),
+            std::min((columns.centreInQuarters + half) / 4 + 1, columns.count)};
+}
+
 template <typename Sample>
 void LightRow(const PixelBlock& pixels, const PlacedProfile& placed, int32_t row)
 {
@@ -120,13 +139,15 @@ void LightRow(const PixelBlock& pixels, const PlacedProfile& placed, int32_t row
     int32_t distances[kSamplesAtATime];
     uint8_t colours[kSamplesAtATime + 1] = {};  // planes other than the colours stay 0
 
-    RandomSequence random;
-    if (placed.rays)  // the numbers of all rows are one sequence, whoever paints them
-        random.Skip(int64_t{row} * columns.count);
     const int32_t down = std::abs(placed.rows.centreInQuarters - 4 * row);
-    Sample* samples = pixels.Row<Sample>(placed.rows.first + row) + int64_t{columns.first} * pixelSamples;
-    for (int32_t column = 0; column < columns.count; column += pixelsAtATime) {
-        const int32_t count = std::min(pixelsAtATime, columns.count - column);
+    const ColumnRange lit = LitColumns(placed, down);
+    RandomSequence random;
+    if (placed.rays)  // the numbers of all pixels are one sequence, whoever paints them
+        random.Skip(int64_t{row} * columns.count + lit.first);
+    Sample* samples =
+        pixels.Row<Sample>(placed.rows.first + row) + int64_t{columns.first + lit.first} * pixelSamples;
+    for (int32_t column = lit.first; column < lit.end; column += pixelsAtATime) {
+        const int32_t count = std::min(pixelsAtATime, lit.end - column);
         FindDistances(placed.surpluses, columns.centreInQuarters - 4 * column, down, distances, count);
         if (placed.rays)
             placed.rays->Pull(random, distances, count);

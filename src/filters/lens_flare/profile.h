@@ -45,7 +45,8 @@ public:
     void Add(const FlareLayer& layer);
     void Clear();
 
-    // Beyond its length the profile is black.
+    // The profile is black from here on.
+    int32_t Extent() const { return m_used; }
     const Colour& At(int32_t distance) const { return m_colours[distance < m_length ? distance : m_length]; }
 
 private:
