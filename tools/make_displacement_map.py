@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
-"""Makes a map for the Displace filter: make_displacement_map.py waves.qxd [WIDTH HEIGHT] [--packed]
+"""Makes a map for the Displace filter: make_displacement_map.py out/waves.qxd [WIDTH HEIGHT] [--packed]
 
 Its two channels are waves: the first moves pixels to the sides, the second up and down. Then
-./run filter Displace tests/data/sample.png out/x.png 'DspF={"file": "waves.qxd"}' HrzS=20 VrtS=20"""
+./run filter Displace tests/data/sample.png out/waves.png 'DspF={"file": "out/waves.qxd"}' HrzS=20 VrtS=20"""
 import argparse
 import itertools
 import math

@@ -2,6 +2,7 @@
 #include "filters/extrude/globals.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace Project {
 
@@ -144,8 +145,7 @@ bool IsIncomplete(const ExtrudeScene& scene, const Rect32& area)
 template <int32_t kPlanes>
 void CopySamples(const uint8_t* from, uint8_t* to)
 {
-    for (int32_t plane = 0; plane < kPlanes; ++plane)
-        to[plane] = from[plane];
+    std::memcpy(to, from, kPlanes);
 }
 
 template <int32_t kPlanes>

@@ -81,8 +81,8 @@ ResultCode Prepare(ExtrudeGlobals& globals)
 // Several rows of blocks at once: the host has to hand over all that they may reach.
 void AskForBlocks(ExtrudeGlobals& globals, int32_t firstRow)
 {
-    constexpr int32_t kUsualHeight = 256;
-    constexpr int32_t kMaximumRows = 16;
+    constexpr int32_t kUsualHeight = 512;
+    constexpr int32_t kMaximumRows = 20;
     ExtrudeGlobals::Run& run = globals.run;
     const int32_t size = run.scene.settings.size;
     const int32_t rows = std::clamp(kUsualHeight / size, 1, kMaximumRows);
