@@ -11,7 +11,8 @@ These words are short forms:
   "FilterCaseInfo": ["InputHandling/OutputHandling FLAGS", ...]    see CASE_FLAGS; one for all seven cases will do
   "Animation": {"Flags": [...], "Description": ..., "Atoms": [{"Name", "MatchID", "Type", "UI", "Range"}, ...]}
   "Event": {"ID", "Name", "Parameters": {KEY: {"Name", "Type"}}}   the filter's scripting event; a parameter
-                                              of several types is declared once for each
+                                              of several types is declared once for each; "Enumerated": true where
+                                              the host itself has the type's enumeration
   "Enumerations": {TYPE: {CODE: NAME}}
   "FileType": "BMP ", "ReadTypes": ["BMP "], "WriteTypes": ["BMP "]    types of files
   "FormatFlags": ["CanRead", ...]             the flags that are true
@@ -84,7 +85,7 @@ def event(own, enumerations):
             "DirectParamType": "#ImR",
             "DirectParamFlagBits": {"DirectParamOptional": True, "Enumerated": True, "ChangesState": True},
             "Parameters": [{"ParamName": each["Name"], "ParamKeyword": key, "ParamType": type_code,
-                            "ParamFlagBits": {"Enumerated": type_code in enumerations,
+                            "ParamFlagBits": {"Enumerated": each.get("Enumerated", type_code in enumerations),
                                               "ListOfItems": each.get("ListOfItems", False)}}
                            for key, each in own.get("Parameters", {}).items() for type_code in types_of(each)]}
 

@@ -19,9 +19,10 @@ using Codes = std::set<std::string>;
 
 constexpr const char* kInheritance = "c@#^";  // what a class is a kind of
 
-// The type of every parameter, and the codes of every enumeration.
+// The type of every parameter, which of them are enumerations, and the codes of those.
 struct Terminology {
     std::map<std::string, std::string> types;
+    std::set<std::string> enumerated;
     std::map<std::string, Codes> choices;
 
     bool operator==(const Terminology&) const = default;
@@ -32,11 +33,16 @@ Terminology Declared(const StandIn::PlugIn& plugIn)
     Terminology declared;
     const Json& suite = plugIn.properties["Terminology"]["Suits"].Items().at(0);
     // Filters and the export have an event with parameters, formats a class with properties.
+    const auto declare = [&](const std::string& key, const Json& type, const Json& flags) {
+        declared.types[key] = type.Text();
+        if (flags["Enumerated"].Flag())
+            declared.enumerated.insert(key);
+    };
     for (const Json& parameter : suite["Events"][0]["Parameters"].Items())
-        declared.types[parameter["ParamKeyword"].Text()] = parameter["ParamType"].Text();
+        declare(parameter["ParamKeyword"].Text(), parameter["ParamType"], parameter["ParamFlagBits"]);
     for (const Json& property : suite["Classes"][0]["Properties"].Items()) {
         if (property["PropertyKey"].Text() != kInheritance)
-            declared.types[property["PropertyKey"].Text()] = property["PropertyType"].Text();
+            declare(property["PropertyKey"].Text(), property["PropertyType"], property["PropertyFlagBits"]);
     }
     for (const Json& enumeration : suite["Enumerations"].Items()) {
         for (const Json& choice : enumeration["Enumerators"].Items())
@@ -60,6 +66,8 @@ Terminology Used(const ScriptTable& script)
             continue;
         const std::string type = FourCharacters(parameter.type);
         used.types[FourCharacters(parameter.key)] = type;
+        if (!parameter.choices.empty())
+            used.enumerated.insert(FourCharacters(parameter.key));
         if (parameter.type == "ClrS"_4cc)
             continue;  // the host's own enumeration
         for (const ScriptChoice& choice : parameter.choices)
@@ -125,6 +133,7 @@ TEST(ScriptTables, AreAsThePropertyListDeclaresThem)
         const Terminology declared = Declared(plugIn);
         const Terminology used = Used(*script);
         EXPECT_EQ(used.types, declared.types);
+        EXPECT_EQ(used.enumerated, declared.enumerated);
         EXPECT_EQ(used.choices, declared.choices);
     }
 }
