@@ -172,14 +172,12 @@ ResultCode ReadParametersAndMap(DisplaceGlobals& globals)
     return globals.showDialog ? kFileNotFound : reading.ReadMapData(globals.run.map);
 }
 
-int32_t PutMapFile(const FilterRecord& record, const HeldDescriptor& descriptor, const Velmar::CFile& file)
+int32_t PutMapFile(const FilterRecord& record, const UtilitiesSuite& utilities,
+                   const HeldDescriptor& descriptor, const Velmar::CFile& file)
 {
-    const AcquiredSuite<UtilitiesSuite> utilities(record.basicSuite);
-    if (!utilities)
-        return kHostLacksCapability;
     Handle reference = nullptr;
     const auto* path = reinterpret_cast<const char16_t*>(file.GetPathBlock().c_str());
-    if (const int32_t error = utilities->fileFromPath(path, &reference))
+    if (const int32_t error = utilities.fileFromPath(path, &reference))
         return error;
     const int32_t error = descriptor.suite->putFile(descriptor.object, kKey_MapFile, reference);
     HostDisposeHandle(record.handleProcs, reference);
@@ -199,7 +197,8 @@ int32_t PutMapData(const HeldDescriptor& descriptor, const DisplacementMap& map)
                                      data.Data());
 }
 
-int32_t PutAll(const DisplaceGlobals& globals, const HeldDescriptor& descriptor)
+int32_t PutAll(const DisplaceGlobals& globals, const UtilitiesSuite& utilities,
+               const HeldDescriptor& descriptor)
 {
     const DisplaceParameters& parameters = ParametersOf<DisplaceParameters>(*globals.record);
     const DescriptorSuite& suite = *descriptor.suite;
@@ -217,7 +216,7 @@ int32_t PutAll(const DisplaceGlobals& globals, const HeldDescriptor& descriptor)
             parameters.undefinedAreas == kUndefined_RepeatEdge ? kChoice_RepeatEdge : kChoice_WrapAround))
         return error;
     if (!globals.run.mapFile.IsEmpty()) {
-        if (const int32_t error = PutMapFile(*globals.record, descriptor, globals.run.mapFile))
+        if (const int32_t error = PutMapFile(*globals.record, utilities, descriptor, globals.run.mapFile))
             return error;
     }
     if (parameters.embedMode == kEmbed_NotOffered)
@@ -248,14 +247,15 @@ ResultCode DisplaceWriteScriptParameters(DisplaceGlobals& globals)
     const FilterRecord& record = *globals.record;
     DescriptorParameters* parameters = record.descriptorParameters;
     const AcquiredSuite<DescriptorSuite> suite(record.basicSuite);
-    if (!parameters || !suite)
-        return kNoError;
+    const AcquiredSuite<UtilitiesSuite> utilities(record.basicSuite);
+    if (!parameters || !suite || !utilities)
+        return kNoError;  // the picture is done, it just can't be recorded
     parameters->recordInfo = 0;
     HeldDescriptor descriptor(suite.Get());
     Handle handle = nullptr;
     int32_t error = suite->make(&descriptor.object);
     if (!error)
-        error = PutAll(globals, descriptor);
+        error = PutAll(globals, *utilities.Get(), descriptor);
     if (!error)
         error = suite->makeHandle(descriptor.object, &handle);
     if (parameters->descriptor)

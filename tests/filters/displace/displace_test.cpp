@@ -234,6 +234,17 @@ TEST_F(Displace, ARecordedActionCanHoldTheMap)
     }
 }
 
+TEST_F(Displace, WhatCannotBeRecordedIsPaintedAllTheSame)
+{
+    const Script script = With(kRightAndUp, {});
+    Document document(MakeColumnRamp(10, 10));
+    const FilterOutcome recorded = Filter("Displace").Run(document, {.script = script});
+    const int32_t lastSuite = recorded.calls.at("acquireSuite");
+    EXPECT_TRUE(Filter("Displace")
+                    .Run(document, {.script = script, .failure = {"acquireSuite", lastSuite}})
+                    .Succeeded());
+}
+
 TEST_F(Displace, ScriptsArePinnedAndRecorded)
 {
     Document document(MakeColumnRamp(10, 10));
