@@ -80,6 +80,7 @@ private:
     void TakeOutput();
     void SupplyNothing();
     bool WantsMore() const;
+    bool WritesBesideArea() const;
 
     Rect32 InRect() const { return m_big.inUse ? m_big.inRect : Widen(m_record.inRect); }
     Rect32 OutRect() const { return m_big.inUse ? m_big.outRect : Widen(m_record.outRect); }
@@ -303,8 +304,19 @@ void FilterRun::TakeOutput()
     m_output.Clear();
 }
 
+// At full size there is nothing to write beside the filter's area.
+bool FilterRun::WritesBesideArea() const
+{
+    const Rect32 out = OutRect();
+    const Rect32& area = m_big.filterRect;
+    return m_record.inputRate == kFixedOne && !IsEmpty(out) &&
+           (out.top < area.top || out.left < area.left || out.bottom > area.bottom || out.right > area.right);
+}
+
 ResultCode FilterRun::Supply()
 {
+    if (WritesBesideArea())
+        TheHost().calls.Blame("the out rectangle reaches beyond the filter's area");
     const Request input = {InRect(), m_record.inLoPlane, m_record.inHiPlane, m_record.inputRate,
                            m_record.inputPadding};
     const Request output = {OutRect(), m_record.outLoPlane, m_record.outHiPlane, m_record.inputRate,

@@ -89,8 +89,7 @@ ResultCode PaintTile(CellGlobals& globals)
         return kFilterBadParameters;
     PaintCells(globals);
     globals.run.done += RectWidth(record.outRect) * RectHeight(record.outRect);
-    MoveToNextTile(record, std::min(globals.style.tileEdge, RectWidth(record.filterRect)),
-                   std::min(globals.style.tileEdge, RectHeight(record.filterRect)));
+    MoveToNextTile(record, globals.style.tileEdge, globals.style.tileEdge);
     return ReportCells(globals);
 }
 

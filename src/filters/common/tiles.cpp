@@ -79,7 +79,7 @@ void MoveToNextTile(FilterRecord& record, int32_t tileWidth, int32_t tileHeight)
         out.right = std::min<int32_t>(out.right + tileWidth, filter.right);
     } else if (out.bottom < filter.bottom) {
         out.left = filter.left;
-        out.right = filter.left + tileWidth;
+        out.right = std::min<int32_t>(filter.left + tileWidth, filter.right);
         out.top += tileHeight;
         out.bottom = std::min<int32_t>(out.bottom + tileHeight, filter.bottom);
     } else {

@@ -41,8 +41,8 @@ struct Size {
     int32_t width;
     int32_t height;
 };
-// The last is wider than any tile.
-constexpr Size kSizes[] = {{1, 1}, {2, 1}, {1, 2}, {3, 40}, {61, 47}, {2100, 3}};
+// The last ones are wider and higher than any tile.
+constexpr Size kSizes[] = {{1, 1}, {2, 1}, {1, 2}, {3, 40}, {61, 47}, {2100, 3}, {3, 2100}};
 
 class FilterCheck {
 public:
