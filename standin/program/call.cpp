@@ -13,7 +13,7 @@ std::vector<int16_t> Selectors(const CommandLine& line)
 {
     std::vector<int16_t> selectors;
     for (size_t i = 1; i < line.words.size(); ++i)
-        selectors.push_back(static_cast<int16_t>(ParseInteger(line.words[i])));
+        selectors.push_back(ParseSelector(line.words[i]));
     return selectors;
 }
 

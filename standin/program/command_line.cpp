@@ -188,4 +188,9 @@ int32_t ParseInteger(const std::string& text)
     return ParseNumber(text, 0, std::numeric_limits<int32_t>::max());
 }
 
+int16_t ParseSelector(const std::string& text)
+{
+    return ParseNumber(text, std::numeric_limits<int16_t>::min(), std::numeric_limits<int16_t>::max());
+}
+
 }  // namespace StandIn

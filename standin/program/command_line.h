@@ -52,6 +52,7 @@ struct CommandLine {
 constexpr size_t kAllWords = SIZE_MAX;
 CommandLine ParseCommandLine(const std::vector<std::string>& arguments, size_t wordCount);
 
-int32_t ParseInteger(const std::string& text);
+int32_t ParseInteger(const std::string& text);   // from 0
+int16_t ParseSelector(const std::string& text);  // any, also one that there isn't
 
 }  // namespace StandIn

@@ -58,6 +58,8 @@ TEST_F(Program, TheExitCodeTellsWrongArgumentsFromFailures)
         {"list", 0, "Angl  long  Angle"},
         {"call entrytwirl 0", 0, "EntryTwirl 0: result 0"},
         {"call BMP 0 1 17", 1, "EntryBMP 17: result -30501"},
+        {"call Twirl 41 -1", 0, "EntryTwirl -1: result 0"},
+        {"call Twirl 65537", 2, "no number that fits here"},
         {filter, 0, "Twirl: result 0"},
         {"write BMP " + kSample + " " + Name("out.bmp") + " BtDp=BD24", 0, "BMP: result 0"},
         {"read BMP " + Name("out.bmp") + " " + Name("out.png"), 0, "BMP: result 0"},

@@ -124,6 +124,8 @@ ResultCode Dispatch(int16_t selector, void* record, intptr_t* data, PluginIndex 
     const Route route = RouteOf(selector);
     if (route.object == Object::None)
         return kNoError;
+    // A run that goes on doesn't notice an about call.
+    const bool isBetween = selector == kFormat_About && GetFormats().contains(index);
     const bool hasRecord = selector != kFormat_About && record;
     const auto* properties = hasRecord ? static_cast<FormatRecord*>(record)->propertyProcs : nullptr;
     PFormat* format = route.object == Object::Create ? FindOrCreate(index, properties) : Find(index);
@@ -132,7 +134,7 @@ ResultCode Dispatch(int16_t selector, void* record, intptr_t* data, PluginIndex 
 
     const ResultCode result = Call(*format, selector, record, data);
     const bool ends = route.after == After::End || (route.after == After::EndIfFailed && result);
-    if (ends && !format->IsKeptAlive())
+    if (ends && !isBetween && !format->IsKeptAlive())
         End(index);
     return result;
 }
