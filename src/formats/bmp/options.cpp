@@ -122,16 +122,15 @@ ResultCode BMPPixelFormat(BMPGlobals& globals)
     if (record.imageMode < kMode_Bitmap || record.imageMode > kMode_RGBColor)
         return kFormatBadParameters;
     globals.colors = CountColors(record);
-    // No table of colours is longer than the pixels can tell.
-    if (options.bitsPerPixel == 4)
-        globals.colors.count = std::min(globals.colors.count, 16);
-
     options.width = record.imageWidth;
     options.height = record.imageHeight;
     options.horizontalPixelsPerMetre = PixelsPerMetre(record.hRes);
     options.verticalPixelsPerMetre = PixelsPerMetre(record.vRes);
-    options.colorsUsed = options.importantColors = globals.colors.count;
-    PlaceData(options, globals.colors.count);
+    // No table of colours is longer than the pixels can tell.
+    const int32_t entries =
+        options.bitsPerPixel == 4 ? std::min(globals.colors.count, 16) : globals.colors.count;
+    options.colorsUsed = options.importantColors = entries;
+    PlaceData(options, entries);
 
     return FitsImage(options, record.imageMode) ? kNoError : kBMP_DoesNotFit;
 }

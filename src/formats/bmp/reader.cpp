@@ -15,16 +15,17 @@ constexpr int32_t kLargestSide = 30000;
 
 bool IsSupported(const BMPFileOptions& options)
 {
+    const uint16_t bits = options.bitsPerPixel;
     switch (options.compression) {
     case kBMP_Plain:
-        return options.bitsPerPixel == 1 || options.bitsPerPixel == 4 || options.bitsPerPixel == 8 ||
-               options.bitsPerPixel == 16 || options.bitsPerPixel == 24 || options.bitsPerPixel == 32;
+        return bits == 1 || bits == 4 || bits == 8 || bits == 24 ||
+               ((bits == 16 || bits == 32) && !options.isOS2);
     case kBMP_RunLength8:
-        return options.bitsPerPixel == 8;
+        return bits == 8;
     case kBMP_RunLength4:
-        return options.bitsPerPixel == 4;
+        return bits == 4;
     case kBMP_Masks:
-        return options.bitsPerPixel == 16 || options.bitsPerPixel == 32;
+        return bits == 16 || bits == 32;
     default:
         return false;
     }

@@ -26,17 +26,16 @@ void WriteUsualTable(HostFile& file, const BMPFileOptions& options)
     }
 }
 
-void WriteColorTable(HostFile& file, const BMPFileOptions& options, const BMPGlobals& globals)
+void WriteColorTable(HostFile& file, const BMPFileOptions& options, const FormatRecord& record)
 {
-    const FormatRecord& record = *globals.record;
     if (options.bitsPerPixel > 8)
         return;
     if (record.imageMode != kMode_IndexedColor) {
         WriteUsualTable(file, options);
         return;
     }
-    const int32_t count = options.isOS2 ? 1 << options.bitsPerPixel : globals.colors.count;
-    for (int32_t index = 0; index < count; ++index)
+    const uint32_t count = options.isOS2 ? 1 << options.bitsPerPixel : options.colorsUsed;
+    for (uint32_t index = 0; index < count; ++index)
         WriteEntry(file, options, record.redTable[index], record.greenTable[index], record.blueTable[index]);
 }
 
@@ -83,7 +82,7 @@ void BMPWriteHeader(BMPGlobals& globals)
         WriteOS2Header(file, options);
     else
         WriteWindowsHeader(file, options, globals.run.imageSizeField);
-    WriteColorTable(file, options, globals);
+    WriteColorTable(file, options, *globals.record);
 }
 
 // The fourth is the transparency, or else the first further channel.
@@ -192,7 +191,7 @@ ResultCode WriteOnePlane(BMPGlobals& globals)
     return run.bands.Write(*globals.record, [&](char* row) {
         auto* pixels = reinterpret_cast<uint8_t*>(row);
         if (isIndexed) {
-            FitIndexes(globals.colors, pixels, options.width);
+            FitIndexes(globals.colors, static_cast<int32_t>(options.colorsUsed), pixels, options.width);
         } else if (options.bitsPerPixel == 4) {
             for (int32_t column = 0; column < options.width; ++column)
                 pixels[column] >>= 4;

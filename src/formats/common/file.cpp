@@ -114,13 +114,21 @@ void HostFile::FillBuffer()
     const int64_t count = std::clamp<int64_t>(m_size - m_start, 0, kBufferBytes);
     if (count == 0 || !PlaceFileAt(m_start))
         return;
+    if (ReadPiece(m_buffer.Data(), count))
+        m_filled = count;
+}
+
+// Where the host stands.
+bool HostFile::ReadPiece(void* data, int64_t count)
+{
     auto read = static_cast<int32_t>(count);
-    if (const ResultCode error = FastRead(m_file, &read, m_buffer.Data())) {
-        Fail(error);
-        return;
+    const ResultCode error = FastRead(m_file, &read, data);
+    if (error || read != count) {
+        Fail(error ? error : kEndOfFile);
+        return false;
     }
-    m_filled = count;
     m_filePosition += count;
+    return true;
 }
 
 // What is too large for the buffer doesn't go through it.
@@ -129,15 +137,12 @@ void HostFile::ReadDirectly(void* data, int64_t count)
     auto* bytes = static_cast<uint8_t*>(data);
     const int64_t position = Position();
     for (int64_t done = 0; done < count && PlaceFileAt(position + done);) {
-        const auto wanted = static_cast<int32_t>(std::min(count - done, kMostAtOnce));
-        int32_t read = wanted;
-        if (const ResultCode error = FastRead(m_file, &read, bytes + done)) {
-            Fail(error);
+        const int64_t piece = std::min(count - done, kMostAtOnce);
+        if (!ReadPiece(bytes + done, piece)) {
             std::memset(bytes + done, 0, count - done);
             break;
         }
-        done += wanted;
-        m_filePosition += wanted;
+        done += piece;
     }
     m_start = position + count;
     m_filled = m_next = 0;

@@ -98,6 +98,7 @@ private:
     void Swap(HostFile& other);
     void Fail(ResultCode error);
     bool PlaceFileAt(int64_t position);
+    bool ReadPiece(void* data, int64_t count);
     void ReadDirectly(void* data, int64_t count);
     void WriteDirectly(const void* data, int64_t count);
     void FillBuffer();

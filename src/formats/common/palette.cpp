@@ -51,15 +51,15 @@ ColorCount CountColors(const FormatRecord& record)
     return {std::max({last, black, white}) + 1, black, level ? white : black};
 }
 
-void FitIndexes(const ColorCount& colors, uint8_t* row, int32_t width)
+void FitIndexes(const ColorCount& colors, int32_t entries, uint8_t* row, int32_t width)
 {
-    const int32_t black = colors.firstBlack < colors.count ? colors.firstBlack : 0;
-    const int32_t replacement = colors.firstDropped < colors.count ? colors.firstDropped : black;
-    if (colors.count == 256)
+    if (entries == 256)
         return;
+    const int32_t black = colors.firstBlack < entries ? colors.firstBlack : 0;
+    const int32_t dropped = colors.firstDropped < entries ? colors.firstDropped : black;
     for (int32_t column = 0; column < width; ++column) {
-        if (row[column] >= colors.count)
-            row[column] = static_cast<uint8_t>(replacement);
+        if (row[column] >= entries)
+            row[column] = static_cast<uint8_t>(row[column] < colors.count ? black : dropped);
     }
 }
 

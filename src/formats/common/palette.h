@@ -11,7 +11,7 @@ bool IsGrayLevel(const FormatRecord& record, int32_t index, uint8_t level);
 // After a file's colours, of which there is at least one: black when the last of them is, else white.
 void FillColorsFrom(FormatRecord& record, int32_t count);
 
-// The entries that need writing. A run of black or of white ones at the table's end is left out.
+// The entries in use. A run of black or of white ones at the table's end is left out.
 struct ColorCount {
     int32_t count = 0;
     int32_t firstBlack = 0;
@@ -19,7 +19,8 @@ struct ColorCount {
 };
 ColorCount CountColors(const FormatRecord& record);  // none unless the image is indexed
 
-// An index whose entry isn't written gets one of the same colour, or else black.
-void FitIndexes(const ColorCount& colors, uint8_t* row, int32_t width);
+// For a file with so many entries. An index left out gets the entry of the same colour, one of a colour that
+// finds no room black.
+void FitIndexes(const ColorCount& colors, int32_t entries, uint8_t* row, int32_t width);
 
 }  // namespace Project

@@ -97,7 +97,7 @@ const uint8_t* SplitRow(const AIFFGlobals& globals, uint8_t* pixels)
     if (record.imageMode == kMode_Bitmap)
         return pixels;
     if (record.imageMode == kMode_IndexedColor)
-        FitIndexes(globals.colors, pixels, width);
+        FitIndexes(globals.colors, globals.colors.count, pixels, width);
     for (int32_t first = 0; first < run.planes; first += 8)
         AIFFPixelsToPlanes({pixels + first / 8, record.columnBytes, width},
                            run.planeRows.Bytes() + first * run.planeRowBytes, run.planeRowBytes,

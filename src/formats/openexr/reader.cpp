@@ -3,6 +3,7 @@
 
 #include <Iex.h>
 #include <ImfHeader.h>
+#include <ImfTileDescription.h>
 #include <ImfVersion.h>
 
 #include <algorithm>
@@ -21,6 +22,17 @@ struct ImageSize {
     int64_t width;
     int64_t height;
 };
+
+// The library also makes room for a row of tiles. They may reach beyond a small picture, but not by much.
+bool HasCredibleTiles(const Imf::Header& header, const ImageSize& size)
+{
+    constexpr int64_t kMostSparePixels = 1 << 22;
+    if (!header.hasTileDescription())
+        return true;
+    const Imf::TileDescription& tile = header.tileDescription();
+    const int64_t pixels = SizeOf({std::max<int64_t>(size.width, tile.xSize), tile.ySize});
+    return pixels <= 4 * size.width * size.height + kMostSparePixels;
+}
 
 // The library makes room for rows of any length that a header names. No file of so few bytes holds so many
 // pixels, however well they are packed.
@@ -42,7 +54,8 @@ bool HasCredibleSize(OpenEXR::QXInputStream& stream)
     return size.width >= 1 && size.height >= 1 &&
            size.width <= std::numeric_limits<int32_t>::max() / kLargestPixel &&
            size.height <= std::numeric_limits<int32_t>::max() &&
-           SizeOf({size.width, size.height}) / kMostPixelsInAByte <= stream.Size();
+           SizeOf({size.width, size.height}) / kMostPixelsInAByte <= stream.Size() &&
+           HasCredibleTiles(header, size);
 }
 
 ResultCode OpenFile(OpenEXRGlobals& globals)

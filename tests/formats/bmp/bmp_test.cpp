@@ -96,6 +96,11 @@ TEST(BMP, RefusesWhatItCantRead)
     EXPECT_EQ(ResultOfOpening("BMP", MakeFile(30001, 2, 0, pixels)), kFormatCannotRead);
     EXPECT_EQ(ResultOfOpening("BMP", MakeFile(4, 2, 2, pixels)), kFormatCannotRead);  // 4-bit codes
     EXPECT_EQ(ResultOfOpening("BMP", "BM"), kFormatCannotRead);
+
+    const std::string os2 =
+        Bytes({'B', 'M', 0, 0, 0, 0, 0, 0, 0, 0, 26, 0, 0, 0, 12, 0, 0, 0, 1, 0, 1, 0, 1, 0});
+    EXPECT_EQ(ResultOfOpening("BMP", os2 + Bytes({24, 0}) + pixels), kNoError);
+    EXPECT_EQ(ResultOfOpening("BMP", os2 + Bytes({16, 0}) + pixels), kFormatCannotRead);
 }
 
 // What one file held must not show in the next.
@@ -121,6 +126,20 @@ TEST(BMP, KeepsTheColoursOfDroppedEntries)
         EXPECT_EQ(file[46], 3) << layout;  // colours used
         EXPECT_EQ(ExpandPalette(Open("BMP", file).picture).samples, ExpandPalette(picture).samples) << layout;
     }
+}
+
+// Four bits hold sixteen colours. The others become black, only white ones stay white.
+TEST(BMP, BlackensColoursWithoutRoom)
+{
+    Document document = MakeDocument(kMode_IndexedColor, 1, 8, 4, 1);
+    Picture& picture = document.picture;
+    picture.palette.assign(256, {255, 255, 255});
+    for (uint8_t i = 0; i < 100; ++i)
+        picture.palette[i] = {i, 0, 9};
+    picture.palette[3] = {0, 0, 0};
+    picture.palette[4] = {255, 255, 255};
+    picture.samples = {1, 15, 99, 200};
+    EXPECT_EQ(SamplesOf(Save("BMP", document, Choose("BD4"))), Bytes({1, 15, 3, 4}));
 }
 
 TEST(BMP, ChecksAScriptAgainstTheImage)

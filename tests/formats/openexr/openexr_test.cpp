@@ -65,7 +65,14 @@ TEST(OpenEXR, RefusesWhatItCantRead)
         file.replace(window + corner * 4, 4, reinterpret_cast<const char*>(&value), 4);
         return file;
     };
+    const auto withTiles = [&](uint32_t height) {
+        std::string tiles("tiles\0tiledesc\0\x09\0\0\0\x40\0\0\0....\0", 28);
+        tiles.replace(23, 4, reinterpret_cast<const char*>(&height), 4);
+        return std::string(good).insert(8, tiles);
+    };
     EXPECT_EQ(ResultOfOpening("OpenEXR", good), kNoError);
+    EXPECT_EQ(ResultOfOpening("OpenEXR", withTiles(64)), -1);  // the pixels have moved
+    EXPECT_EQ(ResultOfOpening("OpenEXR", withTiles(200000)), kFormatCannotRead);
     EXPECT_EQ(ResultOfOpening("OpenEXR", "no image at all"), kFormatCannotRead);
     EXPECT_EQ(ResultOfOpening("OpenEXR", good.substr(0, 200)), -1);
     EXPECT_EQ(ResultOfOpening("OpenEXR", good.substr(0, good.size() - 9)), -1);
