@@ -11,10 +11,8 @@ namespace {
 
 size_t FindRootEnd(std::wstring_view path)
 {
-    if (path.substr(0, 3).ends_with(L":\\"))
-        return 3;
-    if (path.substr(0, 2).ends_with(L':'))
-        return 2;
+    if (path.size() >= 2 && path[1] == L':')
+        return path.substr(2).starts_with(L'\\') ? 3 : 2;
     if (!path.starts_with(L"\\\\"))
         return 0;
     const size_t server = path.find(L'\\', 2);

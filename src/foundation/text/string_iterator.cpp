@@ -72,9 +72,9 @@ void CStringIterator::Previous()
     if (IsAtStart())
         return;
     const std::string_view bytes = GetBytes();
-    do
-        --m_byteOffset;
-    while (m_byteOffset > 0 && Utf8LeadLength(&bytes[m_byteOffset]) == 0);
+    m_byteOffset = std::min(m_byteOffset, static_cast<uint32_t>(bytes.size()));
+    while (m_byteOffset > 0 && Utf8LeadLength(&bytes[--m_byteOffset]) == 0) {
+    }
     --m_index;
 }
 

@@ -37,7 +37,7 @@ public:
 
     bool IsAtStart() const { return m_index == 0; }
     bool NotAtStart() const { return !IsAtStart(); }
-    bool IsAtEnd() const { return m_index == GetStringLength(); }
+    bool IsAtEnd() const { return m_index >= GetStringLength(); }
     bool NotAtEnd() const { return !IsAtEnd(); }
     // On the first or last character; an empty string has none.
     bool IsAtFirst() const { return m_index == 0 && GetStringLength() != 0; }

@@ -53,7 +53,7 @@ double ParseNumber(std::string_view text)
     const auto result = std::from_chars(text.data(), text.data() + text.size(), value);
     // Out of range leaves the value alone: it is too large, or so small that it is 0.
     if (result.ec == std::errc::result_out_of_range &&
-        std::string_view(text.data(), result.ptr).find("e-") == text.npos)
+        std::string_view(text.data(), result.ptr).find('-') == text.npos)
         value = std::numeric_limits<double>::infinity();
     return isNegative ? -value : value;
 }

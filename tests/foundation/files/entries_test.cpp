@@ -163,6 +163,16 @@ TEST_F(Entries, DeletingALinkLeavesWhatItLeadsTo)
     RunBelow(L"Z:\\bin\\rm link", inner, std::not_fn(isLinked));
 }
 
+TEST_F(Entries, RemovingADriveLeavesItsCurrentFolder)
+{
+    const CDirectory current(kFolder_Current);
+    const CDirectory empty(folder, "empty", true);
+    ASSERT_TRUE(SetCurrentDirectoryW(empty.GetPathBlock().c_str()));
+    EXPECT_THROW(CDirectory(empty, 99).Remove(), CFileError);
+    SetCurrentDirectoryW(current.GetPathBlock().c_str());
+    EXPECT_TRUE(empty.Exists());
+}
+
 TEST_F(Entries, CopyFoldersWithTheirContents)
 {
     const CDirectory source(folder, "source", true);
@@ -201,7 +211,8 @@ TEST_F(Entries, ArePlacedByTextAndMadeWithTheFoldersAboveThem)
     EXPECT_TRUE(CFile(PathOf(L"a\\b\\c.txt")).Exists());
 
     EXPECT_FALSE(CVolEntry::SetDirectoryFromPath(slashes, made, true)) << "a file";
-    for (const char* nowhere : {"\\\\no-server\\share\\dir", "\\\\no-server", "Q:\\dir", "Q:", ""})
+    for (const char* nowhere :
+         {"\\\\no-server\\share\\dir", "\\\\no-server", "Q:\\dir", "Q:", ":", ":\\", ""})
         EXPECT_FALSE(CVolEntry::SetDirectoryFromPath(nowhere, made, true)) << nowhere;
     EXPECT_FALSE(CVolEntry::Find("\\no-server").Exists()) << "made on the current drive";
     EXPECT_EQ(made.GetPath(), path + "\\");

@@ -17,6 +17,8 @@ TEST(PathBlock, SplitsIntoRootFoldersNameAndExtension)
         {L"C:", L"a\\", L".profile", L""},
         {L"\\\\", L"srv\\", L"share", L""},
         {L"", L"", L"a", L".b"},
+        {L"", L":\\", L"", L""},
+        {L"", L"", L":", L""},
         {L"", L"", L"", L""},
     };
     for (const auto& c : cases) {

@@ -37,6 +37,12 @@ TEST(StringIterators, WalkCharacters)
     EXPECT_EQ(CStringIterator(cursor, -3).GetChar(), U'\u00E9');
     EXPECT_EQ(cursor.PreviousAndGet(), U'\U0001D11E');
 
+    CString changing("abcdef");
+    CStringIterator behind = changing.GetEndPosition();
+    changing.Empty();
+    EXPECT_FALSE(behind.FindChar('a'));
+    EXPECT_FALSE(behind.FindPrevious('a'));
+
     const CString empty;
     EXPECT_FALSE(empty.GetStartPosition().IsAtFirst());
     EXPECT_FALSE(empty.GetStartPosition().IsAtLast());

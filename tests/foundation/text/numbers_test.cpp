@@ -36,7 +36,7 @@ TEST(NumberTexts, AreRead)
         double value;
     } cases[] = {
         {" \t+1.5e2 and more", 150}, {"-.5", -0.5},         {"", 0},       {"x1", 0},  {"inf", 0},
-        {"1e999", INFINITY},         {"-1e999", -INFINITY}, {"1e-999", 0}, {"+-1", 0}, {"7.", 7},
+        {"1e999", INFINITY},         {"-1e999", -INFINITY}, {"1E-999", 0}, {"+-1", 0}, {"7.", 7},
     };
     for (const auto& c : cases)
         EXPECT_EQ(CString(c.text).ToDoubleRaw(), c.value) << c.text;
