@@ -156,8 +156,9 @@ void StartRows(ElectricImageGlobals::Run& run)
 }
 
 // Into the run's buffer.
-ResultCode ElectricImageDecodeRow(const ElectricImageGlobals& globals, ElectricImageGlobals::Run& run)
+ResultCode ElectricImageDecodeRow(ElectricImageGlobals& globals)
 {
+    ElectricImageGlobals::Run& run = globals.run;
     uint8_t* row = run.fileRow.Data();
     const int64_t bytes = run.fileRow.Count();
     const int32_t pixelBytes = std::max(run.frame.PixelBits() / 8, 1);
@@ -185,7 +186,7 @@ ResultCode MeasureDepths(ElectricImageGlobals& globals)
     for (int32_t row = 0; row < record.imageHeight; ++row) {
         if (const ResultCode error = AskAbort(record))
             return error;
-        if (const ResultCode error = ElectricImageDecodeRow(globals, run))
+        if (const ResultCode error = ElectricImageDecodeRow(globals))
             return error;
         for (int32_t column = 0; column < record.imageWidth; ++column)
             run.depths.Add(DepthAt(run.fileRow.Data(), column));
@@ -266,7 +267,7 @@ ResultCode ElectricImageReadContinue(ElectricImageGlobals& globals)
             return error;
     }
     return run.bands.Read(record, [&](char* row) {
-        if (const ResultCode error = ElectricImageDecodeRow(globals, run))
+        if (const ResultCode error = ElectricImageDecodeRow(globals))
             return error;
         ConvertRow(run, record.imageWidth, reinterpret_cast<uint8_t*>(row));
         return ResultCode{kNoError};

@@ -55,6 +55,8 @@ ResultCode ElectricImageWriteStart(ElectricImageGlobals& globals)
     FormatRecord& record = *globals.record;
     ElectricImageGlobals::Run& run = globals.run;
     ElectricImageFrame& frame = run.frame;
+    if (!CanExchangeBands(record))
+        return kHostLacksCapability;
     frame.packing = 1;
     if (record.imageMode == kMode_GrayScale || record.imageMode == kMode_IndexedColor) {
         frame.colorBits = 8;

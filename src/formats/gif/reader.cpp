@@ -1,7 +1,6 @@
 #include "formats/gif/globals.h"
 
 #include <algorithm>
-#include <cstring>
 
 namespace Project {
 
@@ -242,13 +241,16 @@ ResultCode FrameReader::Deliver(int32_t top, int32_t bottom)
     return m_record.advanceState();
 }
 
-void AddToAnimation(GIFGlobals::Run& run)
+AnimationFrame::Disposal DisposalForHost(uint8_t disposal)
 {
-    AnimationFrame& frame = run.animation[run.framesRead];
-    frame.delay = run.frame.delay;
-    frame.disposal = run.frame.disposal == GIFFrame::kStays                  ? AnimationFrame::kStays
-                     : run.frame.disposal == GIFFrame::kGivesWayToBackground ? AnimationFrame::kGivesWay
-                                                                             : AnimationFrame::kUnspecified;
+    switch (disposal) {
+    case GIFFrame::kStays:
+        return AnimationFrame::kStays;
+    case GIFFrame::kGivesWayToBackground:
+        return AnimationFrame::kGivesWay;
+    default:
+        return AnimationFrame::kUnspecified;
+    }
 }
 
 // The record's data is there for the host only while it takes the frame.
@@ -267,7 +269,7 @@ ResultCode GIFDecodeImage(GIFGlobals& globals)
     globals.record->data = nullptr;
     if (error)
         return error;
-    AddToAnimation(run);
+    run.animation[run.framesRead] = {run.frame.delay, DisposalForHost(run.frame.disposal), {}};
     run.nextBlock = run.file.Position();
     ++run.framesRead;
     return kNoError;
@@ -294,6 +296,8 @@ ResultCode GIFStartReading(GIFGlobals& globals)
 {
     FormatRecord& record = *globals.record;
     GIFGlobals::Run& run = globals.run;
+    if (!CanExchangeBands(record))
+        return kHostLacksCapability;
     if (const ResultCode error = CreateOptions<GIFOptions>(record))
         return error;
     FileOptionsOf(globals) = {};

@@ -106,6 +106,8 @@ ResultCode GIFStartWriting(GIFGlobals& globals)
     constexpr int32_t kLeastCodeSize = 2;
     FormatRecord& record = *globals.record;
     GIFGlobals::Run& run = globals.run;
+    if (!CanExchangeBands(record))
+        return kHostLacksCapability;
     if (const ResultCode error = GIFPrepareWriteOptions(globals))
         return error;
     if (!run.file.OpenForWriting(record))
