@@ -52,6 +52,8 @@ int32_t TargaMain(int16_t selector, FormatRecord* record, intptr_t* data, Result
 
 ResultCode TargaReadStart(TargaGlobals& globals);
 ResultCode TargaReadContinue(TargaGlobals& globals);
+// The host has taken them by the first row, or wants none. The handle ends with the run.
+ResultCode TargaTakeBackResources(TargaGlobals& globals);
 ResultCode TargaEstimate(TargaGlobals& globals);
 ResultCode TargaWriteStart(TargaGlobals& globals);
 ResultCode TargaWriteContinue(TargaGlobals& globals);

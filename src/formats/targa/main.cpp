@@ -59,6 +59,7 @@ int32_t TargaMain(int16_t selector, FormatRecord* record, intptr_t* data, Result
     constexpr FormatSteps<TargaGlobals> steps = {
         .startReading = TargaReadStart,
         .read = TargaReadContinue,
+        .finishReading = TargaTakeBackResources,
         .startOptions = StartOptions,
         .finishOptions = FinishOptions,
         .finishEstimate = TargaEstimate,

@@ -245,12 +245,21 @@ ResultCode TargaReadStart(TargaGlobals& globals)
     return kNoError;
 }
 
+ResultCode TargaTakeBackResources(TargaGlobals& globals)
+{
+    FormatRecord& record = *globals.record;
+    if (record.imageResources == globals.run.resources.Get()) {
+        record.imageResources = nullptr;
+        record.imageResourcesSize = 0;
+    }
+    return kNoError;
+}
+
 ResultCode TargaReadContinue(TargaGlobals& globals)
 {
     FormatRecord& record = *globals.record;
     TargaGlobals::Run& run = globals.run;
-    record.imageResources = nullptr;
-    record.imageResourcesSize = 0;
+    TargaTakeBackResources(globals);
     const int32_t width = ImageWidth(record);
     return run.bands.Read(record, [&](char* row) -> ResultCode {
         char* pixels = run.bitsPerPixel == 16 ? run.fileRow.Data() : row;
