@@ -37,6 +37,7 @@ ResultCode Initialize(CellGlobals& globals)
 {
     FilterRecord& record = *globals.record;
     if (!record.parameters) {
+        globals.showDialog |= globals.style.asksWithoutParameters;
         if (const ResultCode error = CreateParameters<CellParameters>(record))
             return error;
         StoreCellSize(globals, true);
@@ -52,7 +53,6 @@ ResultCode Prepare(CellGlobals& globals)
     if (const ResultCode error = globals.style.script.Read(globals, &parameters))
         return error;
     globals.cellSize = parameters.cellSize;
-    globals.previewMode = false;
     const int64_t pixelBytes = record.depth / 8 * record.planes;
     const Rect16& filter = record.filterRect;
     record.bufferSpace =

@@ -33,6 +33,7 @@ struct CellStyle {
     void (*finishColours)(CellGlobals&);  // once all points are there; may be null
     ResultCode (*runDialog)();
     bool repeatsPointsAfterDialog;  // else they go on from those of the preview
+    bool asksWithoutParameters;     // a run that has neither parameters nor a script shows the dialog
 };
 
 struct CellGlobals : FilterGlobals {

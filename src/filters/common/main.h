@@ -112,6 +112,7 @@ ResultCode RunStep(Globals& globals, const FilterSteps<Globals>& steps, int16_t 
     }
     switch (selector) {
     case kFilter_Prepare:
+        globals.previewMode = false;  // a dialog that was cancelled may have left it on
         globals.run = {};
         return RunOrClean(globals, steps.prepare);
     case kFilter_Start:

@@ -27,6 +27,7 @@ const CellStyle crystallizeStyle = {
     .finishColours = nullptr,
     .runDialog = RunCrystallizeDialog,
     .repeatsPointsAfterDialog = true,
+    .asksWithoutParameters = false,
 };
 
 }  // namespace

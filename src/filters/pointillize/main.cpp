@@ -50,6 +50,7 @@ const CellStyle pointillizeStyle = {
     .finishColours = FinishColours,
     .runDialog = RunPointillizeDialog,
     .repeatsPointsAfterDialog = false,
+    .asksWithoutParameters = true,
 };
 
 }  // namespace

@@ -49,6 +49,7 @@ void AskForBand(FilterRecord& record, int32_t top)
 
 ResultCode Initialize(WindGlobals& globals)
 {
+    globals.showDialog = true;
     if (const ResultCode error = CreateParameters<WindParameters>(*globals.record))
         return error;
     return CheckSamplingSupport(*globals.record);
