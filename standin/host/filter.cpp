@@ -304,12 +304,12 @@ void FilterRun::TakeOutput()
     m_output.Clear();
 }
 
-// At full size there is nothing to write beside the filter's area.
+// There is nothing to write beside the filter's area. Only previews leave reduced rectangles behind.
 bool FilterRun::WritesBesideArea() const
 {
     const Rect32 out = OutRect();
     const Rect32& area = m_big.filterRect;
-    return m_record.inputRate == kFixedOne && !IsEmpty(out) &&
+    return m_options.playInfo != kPlay_ShowDialog && !IsEmpty(out) &&
            (out.top < area.top || out.left < area.left || out.bottom > area.bottom || out.right > area.right);
 }
 
