@@ -106,14 +106,22 @@ int32_t ConvertSource(const CropGlobals& globals, double work, double total, GsP
     return code;
 }
 
-// Keys and clicks that came during the run were not meant for what the user sees now.
+// Keys and clicks that came during the run were not meant for what the user sees now. Windows answers with
+// the quit message whatever is asked for: that one is the host's.
 void DiscardInput()
 {
-    MSG message;
-    while (PeekMessageW(&message, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_REMOVE)) {
-    }
-    while (PeekMessageW(&message, nullptr, WM_MOUSEFIRST, WM_MOUSELAST, PM_REMOVE)) {
-    }
+    MSG quit = {};
+    const auto discard = [&](UINT first, UINT last) {
+        MSG message;
+        while (PeekMessageW(&message, nullptr, first, last, PM_REMOVE)) {
+            if (message.message == WM_QUIT)
+                quit = message;
+        }
+    };
+    discard(WM_KEYFIRST, WM_KEYLAST);
+    discard(WM_MOUSEFIRST, WM_MOUSELAST);
+    if (quit.message)
+        PostQuitMessage(static_cast<int>(quit.wParam));
 }
 
 DetectionContext PrepareContext(const CropGlobals& globals)

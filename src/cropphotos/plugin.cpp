@@ -1,6 +1,7 @@
 #include "cropphotos/main.h"
 #include "foundation/text/string.h"
 #include "host/frame/filter.h"
+#include "host/frame/preferences.h"
 
 namespace Project {
 
@@ -12,8 +13,8 @@ public:
     }
     void GetPreferenceNames(CString& registryPath, CString& fileName) const override
     {
-        registryPath = CString("$$$/private/CropPhotosFilter/Prefs/RegPath/Lumeno="
-                               "Software^LTarvik^LVelmar Filter^L2024^LLumeno");
+        registryPath = VersionedRegistryPath(
+            "$$$/private/CropPhotosFilter/Prefs/RegPath/Lumeno=Software^LTarvik^LVelmar Filter^L");
         fileName = CString("$$$/CropPhotosFilter/Prefs/FileName=CropPhotos Filter Prefs.qxp");
     }
     void CallMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result) override

@@ -136,6 +136,17 @@ TEST(CropPhotos, InputDuringTheRunIsForgotten)
     EXPECT_TRUE(PeekMessageW(&message, nullptr, WM_APP, WM_APP, PM_REMOVE));
 }
 
+TEST(CropPhotos, TheHostStillLearnsThatItHasToQuit)
+{
+    Document document(MakeScan(SmallScan()).picture);
+    PostQuitMessage(7);
+    EXPECT_TRUE(Filter("CropPhotos").Run(document).Succeeded());
+    MSG message = {};
+    EXPECT_TRUE(PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE));
+    EXPECT_EQ(message.message, static_cast<UINT>(WM_QUIT));
+    EXPECT_EQ(message.wParam, 7u);
+}
+
 TEST(CropPhotos, SixteenBitSamplesBecomeBytes)
 {
     uint16_t samples[40] = {0, 128, 16384, 32768, 65535};
