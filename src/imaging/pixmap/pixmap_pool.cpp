@@ -4,18 +4,6 @@
 
 namespace Velmar {
 
-CPixmapCache::CPixmapCache(int32_t depth, int32_t planeCount, int32_t alignment, uint32_t blockQuantum)
-    : m_pixmap(depth, 0, 0, planeCount, alignment, blockQuantum)
-    , m_pixels(m_pixmap.GetWholePixelBuffer())
-{
-}
-
-void CPixmapCache::SetSize(int32_t width, int32_t height)
-{
-    m_pixmap.SetSize(width, height);
-    m_pixels = m_pixmap.GetWholePixelBuffer();
-}
-
 CPixmapPool::Records* CPixmapPool::FindRecords(int32_t depth, int32_t planeCount)
 {
     const bool isKept = depth >= 8 && depth <= 64 && std::has_single_bit(static_cast<uint32_t>(depth)) &&
@@ -29,7 +17,7 @@ std::unique_ptr<CPixmapCache> CPixmapPool::Get(int32_t depth, int32_t planeCount
     constexpr uint32_t kBlockQuantum = 4096;
     Records* records = FindRecords(depth, planeCount);
     if (!records || records->empty())
-        return std::make_unique<CPixmapCache>(depth, planeCount, kAlignment, kBlockQuantum);
+        return std::make_unique<CPixmapCache>(CRectI{}, depth, planeCount, kAlignment, kBlockQuantum);
     auto record = std::move(records->back());
     records->pop_back();
     return record;

@@ -3,26 +3,12 @@
 // pool lives as long as a run. Interface thread only.
 
 #include "foundation/error/service.h"
-#include "imaging/pixmap/pixmap.h"
+#include "imaging/pixmap/pixmap_cache.h"
 
 #include <memory>
 #include <vector>
 
 namespace Velmar {
-
-// An image in memory and the description of its pixels.
-class CPixmapCache {
-public:
-    CPixmapCache(int32_t depth, int32_t planeCount, int32_t alignment, uint32_t blockQuantum);
-
-    const CMemoryPixmap& GetPixmap() const { return m_pixmap; }
-    const CPixelBuffer& GetPixelBuffer() const { return m_pixels; }
-    void SetSize(int32_t width, int32_t height);  // loses the contents
-
-private:
-    CMemoryPixmap m_pixmap;
-    CPixelBuffer m_pixels;
-};
 
 class CPixmapPool {
 public:

@@ -9,9 +9,9 @@ TEST(PixmapPool, HandsBackTheLatestOfItsKind)
     CPixmapPool pool;
     auto first = pool.Get(8, 3);
     auto second = pool.Get(8, 3);
-    first->SetSize(10, 20);
-    EXPECT_EQ(first->GetPixelBuffer().GetPlaneCount(), 3);
-    EXPECT_EQ(first->GetPixelBuffer().height, 20);
+    first->SetBounds({0, 0, 10, 20});
+    EXPECT_EQ(first->GetBuffer().GetPlaneCount(), 3);
+    EXPECT_EQ(first->GetBuffer().height, 20);
     const auto* latest = first.get();
     pool.Put(std::move(second));
     pool.Put(std::move(first));
