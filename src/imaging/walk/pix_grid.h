@@ -58,7 +58,7 @@ public:
 
     int32_t GetColumnCount() const { return m_columns.GetCount(); }
     int32_t GetRowCount() const { return m_rows.GetCount(); }
-    int32_t GetCellCount() const { return GetColumnCount() * GetRowCount(); }
+    int64_t GetCellCount() const { return static_cast<int64_t>(GetColumnCount()) * GetRowCount(); }
     bool IsEmpty() const { return GetCellCount() == 0; }
     bool IsSameTiling(const CPixGrid& other) const;  // wherever they are
 

@@ -13,8 +13,13 @@ void CPixState::SetGrid(const CRectI& bounds, const CRectI& cell)
 {
     CPixGrid::SetGrid(bounds, cell);
     const uint64_t count = GetCellCount();
-    m_states.Fill(count * sizeof(uint32_t), 0);
-    m_regions.Fill(m_tracksRegions ? count * sizeof(CRectI) : 0, 0);
+    try {
+        m_states.Fill(count * sizeof(uint32_t), 0);
+        m_regions.Fill(m_tracksRegions ? count * sizeof(CRectI) : 0, 0);
+    } catch (...) {
+        Reset();  // no cells without their states
+        throw;
+    }
 }
 
 uint32_t CPixState::GetState(int32_t column, int32_t row) const

@@ -36,7 +36,6 @@ public:
     void ClearRegion(const CellRange& cells);
 
 private:
-    void SizeTables();
     template <class Function>
     void ChangeStates(const CellRange& cells, Function function);
     template <class Function>

@@ -139,3 +139,10 @@ TEST(PixGrid, CutsCellsAtTheLattice)
     grid.FillRegion(grid.GetAllCells());
     EXPECT_EQ(grid.GetRegion(0, 0), CRectI{});
 }
+
+TEST(PixGrid, HasNoCellsWithoutMemoryForTheirStates)
+{
+    CPixState grid;
+    EXPECT_ANY_THROW(grid.SetGrid({0, 0, 1 << 30, 1 << 20}, {0, 0, 1, 1}));
+    EXPECT_TRUE(grid.IsEmpty());
+}
