@@ -19,6 +19,15 @@ constexpr size_t kMaximumFiles = 16;
 
 std::shared_ptr<CVirtualAllocator> memoryAllocator;
 
+// While contents go to or come from a file, the heap gives nobody memory: who asks then is the error that
+// the transfer ends with, and the tile must stay as it is until that has arrived.
+bool isTransferring = false;
+
+struct Transfer {
+    Transfer() { isTransferring = true; }
+    ~Transfer() { isTransferring = false; }
+};
+
 std::wstring GetScratchFileBaseName()
 {
     return std::to_wstring(GetCurrentProcessId()) + L"_" + std::to_wstring(GetTickCount()) + L"_VVM_";
@@ -71,7 +80,7 @@ void SetMemoryAllocator(std::unique_ptr<CVirtualAllocator> allocator)
 bool ReserveFromVirtualHeap(uint64_t count)
 {
     const std::lock_guard lock(CVirtualHeap::s_lock);
-    if (!CVirtualHeap::s_current)
+    if (!CVirtualHeap::s_current || isTransferring)
         return false;
     CVirtualHeap::s_current->Reserve(count);
     return true;
@@ -121,6 +130,7 @@ void CVirtualTile::Load()
     if (!(m_flags & kVirtualTileSaved))
         return;
     try {
+        const Transfer transfer;
         m_file.ReadAt(m_block->data, GetTileSize(m_class), m_offset);
     } catch (...) {
         m_heap.DetachBlock(*this);  // else the next lock would take what lies there for the contents
@@ -132,6 +142,7 @@ void CVirtualTile::WriteBack()
 {
     if (!(m_flags & kVirtualTileDirty))
         return;
+    const Transfer transfer;
     m_file.WriteAt(m_block->data, GetTileSize(m_class), m_offset);
     m_flags = (m_flags & ~kVirtualTileDirty) | kVirtualTileSaved;
 }

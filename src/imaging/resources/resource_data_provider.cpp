@@ -182,7 +182,8 @@ std::optional<CPointI> CResourceDataProvider::GetImageSizeByName(const char* typ
     if (!entry || entry->offset[place->resolution][place->state] == 0 ||
         entry->size[place->resolution][place->state] == 0)
         return {};
-    return CPointI{entry->width[place->resolution], entry->height[place->resolution]};
+    const CPointI size{entry->width[place->resolution], entry->height[place->resolution]};
+    return size.x != 0 && size.y != 0 ? std::optional(size) : std::nullopt;
 }
 
 }  // namespace Velmar
