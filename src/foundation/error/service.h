@@ -59,13 +59,11 @@ public:
 
     virtual std::unique_ptr<T> CreateInstance() { return std::make_unique<T>(); }
 
-    // Replaces the instance, if there is one.
+    // Replaces the instance, or makes the first.
     virtual void Recreate()
     {
-        if (!m_instance)
-            return;
         DestroyInstance();
-        m_instance = CreateInstance();
+        Instance();
     }
 
 private:

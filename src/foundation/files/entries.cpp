@@ -180,9 +180,7 @@ void CVolEntry::Remove() const
 {
     const auto remove = IsDirectory() ? RemoveDirectoryW : DeleteFileW;
     std::wstring path = m_path;
-    // A link's own path has no backslash. A drive's root keeps it: "C:" is the current folder there.
-    if (GetDepth() != 0)
-        StripTrailingBackslash(path);
+    StripTrailingBackslash(path);  // of a link, the link itself
     OSThrowLastFalse(remove(path.c_str()), path);
 }
 

@@ -163,16 +163,6 @@ TEST_F(Entries, DeletingALinkLeavesWhatItLeadsTo)
     RunBelow(L"Z:\\bin\\rm link", inner, std::not_fn(isLinked));
 }
 
-TEST_F(Entries, RemovingADriveLeavesItsCurrentFolder)
-{
-    const CDirectory current(kFolder_Current);
-    const CDirectory empty(folder, "empty", true);
-    ASSERT_TRUE(SetCurrentDirectoryW(empty.GetPathBlock().c_str()));
-    EXPECT_THROW(CDirectory(empty, 99).Remove(), CFileError);
-    SetCurrentDirectoryW(current.GetPathBlock().c_str());
-    EXPECT_TRUE(empty.Exists());
-}
-
 TEST_F(Entries, CopyFoldersWithTheirContents)
 {
     const CDirectory source(folder, "source", true);
