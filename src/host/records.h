@@ -41,6 +41,7 @@ constexpr ResultCode kFilterBadMode = -30101;
 constexpr ResultCode kExportBadParameters = -30200;
 constexpr ResultCode kFormatBadParameters = -30500;
 constexpr ResultCode kFormatCannotRead = -30501;
+constexpr ResultCode kFormatDeclined = -30502;  // by the user, who was warned
 constexpr ResultCode kHostLacksCapability = -30900;
 constexpr ResultCode kDialogUnavailable = -30990;  // a dialog is due that this build doesn't have
 
@@ -526,7 +527,7 @@ struct FormatRecord {
     FourCharCode hostSignature;
     HostProc hostProc;
     const void* file;  // names the open document's file to the support library; the module passes it on
-    char reserved3[32];
+    Fixed displayPrimaries[8];  // where white, red, green and blue lie, x and y each
     char embeddedBlock[40];
     PlatformData* platformData;
     BufferProcs* bufferProcs;
@@ -551,7 +552,10 @@ struct FormatRecord {
     int32_t transparentIndex;  // of an indexed image; not 0 .. 255: none
     int32_t colorTableSize;    // entries that an indexed image uses
     int32_t maximumSample;     // white in a 16-bit image; the host's own is 32768, a reader may say 65535
-    char reserved7[24];
+    Handle colorProfile;       // the document's; a format that reads leaves one to the host
+    int32_t colorProfileSize;
+    int32_t canUseColorProfile;
+    char reserved7[8];
     ChannelPortProcs* channelPortProcs;
     DocumentInfo* documentInfo;
     char reserved8[8];

@@ -2,6 +2,7 @@
 
 #include "formats/electricimage/globals.h"
 #include "formats/gif/globals.h"
+#include "formats/png/globals.h"
 #include "foundation/error/service.h"
 #include "foundation/start/framework_start.h"
 #include "host/bridge/lumeno_error.h"
@@ -31,12 +32,12 @@ void CallMain(int16_t selector, void* record, intptr_t* data, int16_t* result)
     Velmar::CService::ShutDown();
 }
 
-// A format's line here: {"PNG", CallMain<Project::PNGMain>, {}}.
 const std::vector<PlugIn>& DirectFormats()
 {
     static const std::vector<PlugIn> formats = {
         {"GIF", CallMain<Project::GIFMain>, {}},
         {"ElectricImage", CallMain<Project::ElectricImageMain>, {}},
+        {"PNG", CallMain<Project::PNGMain>, {}},
     };
     return formats;
 }

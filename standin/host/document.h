@@ -39,6 +39,7 @@ struct Document {
     int32_t maximumSpace = 1'000'000'000;
     Properties properties;
     Resources resources;
+    std::string colorProfile;
     std::string imageResources;  // all of them as one block, which some formats carry in the file
     FormatOptions formatOptions;
 };

@@ -15,6 +15,13 @@ namespace {
 constexpr int32_t kWhite16 = 32768;
 constexpr uint32_t kAllModes = ~0u;
 
+constexpr Fixed Share(double value)
+{
+    return static_cast<Fixed>(value * kFixedOne + 0.5);
+}
+constexpr Fixed kDisplayPrimaries[] = {Share(0.3127), Share(0.3290), Share(0.64), Share(0.33),
+                                       Share(0.30),   Share(0.60),   Share(0.15), Share(0.06)};
+
 std::string NameOf(int16_t selector)
 {
     static constexpr const char* kTasks[] = {"read", "options", "estimate", "write"};
@@ -52,6 +59,7 @@ private:
     void DescribeColors();
     void OfferOptions();
     void OfferImageResources();
+    void OfferColorProfile();
 
     ResultCode Call(int16_t selector);
     ResultCode CallInTurn(int16_t first, int16_t last);
@@ -63,6 +71,7 @@ private:
     ResultCode MakePicture();
     void TakeDocument();
     void TakeOptions(bool keep);
+    void TakeColorProfile(bool keep);
     void Finish(ResultCode result);
 
     static FormatRun* current;
@@ -108,6 +117,8 @@ FormatRun::FormatRun(const PlugIn& plugIn, Document& document, const RunOptions&
     m_record.maxData = document.maximumSpace;
     m_record.supportedModes = kAllModes;
     m_record.hostSupports32BitCoordinates = 1;
+    m_record.canUseColorProfile = 1;
+    std::ranges::copy(kDisplayPrimaries, m_record.displayPrimaries);
     m_record.transparencyPlane = -1;
     m_record.transparentIndex = -1;
     m_record.maximumSample = kWhite16;
@@ -181,6 +192,15 @@ void FormatRun::OfferImageResources()
     m_record.imageResourcesSize = static_cast<int32_t>(resources.size());
 }
 
+void FormatRun::OfferColorProfile()
+{
+    const std::string& profile = m_document.colorProfile;
+    if (profile.empty())
+        return;
+    m_record.colorProfile = TheHost().memory.NewHandle(profile.data(), profile.size());
+    m_record.colorProfileSize = static_cast<int32_t>(profile.size());
+}
+
 ResultCode FormatRun::Call(int16_t selector)
 {
     ResultCode result = kNoError;
@@ -248,6 +268,7 @@ FormatOutcome FormatRun::Write(const std::filesystem::path& file)
     newFile += ".new";
     m_record.file = newFile.c_str();
     OfferImageResources();
+    OfferColorProfile();
     ResultCode result = CallInTurn(kFormat_OptionsPrepare, kFormat_WriteStart);
     if (!result) {
         result = ExchangeBand();
@@ -350,6 +371,17 @@ void FormatRun::TakeOptions(bool keep)
     memory.FreeHandle(options);
 }
 
+void FormatRun::TakeColorProfile(bool keep)
+{
+    Memory& memory = TheHost().memory;
+    const Handle profile = m_record.colorProfile;
+    if (!memory.IsHandle(profile))
+        return;
+    if (keep)
+        m_document.colorProfile.assign(*profile, m_record.colorProfileSize);
+    memory.FreeHandle(profile);
+}
+
 void FormatRun::Finish(ResultCode result)
 {
     Host& host = TheHost();
@@ -360,6 +392,7 @@ void FormatRun::Finish(ResultCode result)
     host.memory.FreeHandle(recorded);
     host.memory.FreeHandle(m_ownResources);
     TakeOptions(!result);
+    TakeColorProfile(!result);
     host.memory.Keep(reinterpret_cast<Handle>(m_data));
     EndRun(m_outcome);
 }

@@ -5,6 +5,7 @@
 #include "host/callbacks/tables.h"
 
 #include <cstdint>
+#include <utility>
 
 namespace Project {
 
@@ -58,6 +59,7 @@ public:
 
     explicit operator bool() const { return m_handle; }
     Handle Get() const { return m_handle; }
+    Handle Release() { return std::exchange(m_handle, nullptr); }  // to the host, for good
     char* Data() const { return *m_handle; }
 
 private:

@@ -4,7 +4,6 @@
 #include "foundation/stream/container.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <cstring>
 #include <limits>
 #include <zlib.h>
@@ -41,44 +40,6 @@ uint8_t GetChannels(uint8_t colourType)
         return 4;
     }
     return 0;
-}
-
-uint8_t PredictPaeth(int left, int up, int upperLeft)
-{
-    const int toLeft = std::abs(up - upperLeft);
-    const int toUp = std::abs(left - upperLeft);
-    const int toUpperLeft = std::abs(left + up - 2 * upperLeft);
-    if (toLeft <= toUp && toLeft <= toUpperLeft)
-        return static_cast<uint8_t>(left);
-    return static_cast<uint8_t>(toUp <= toUpperLeft ? up : upperLeft);
-}
-
-// Undoes a row's filter. The row before is complete; what lies left of the first pixel counts as 0.
-void ReconstructRow(uint8_t filter, uint8_t* row, const uint8_t* previous, size_t size, size_t pixelBytes)
-{
-    const size_t start = std::min(pixelBytes, size);
-    switch (filter) {
-    case 1:
-        for (size_t i = start; i < size; ++i)
-            row[i] += row[i - pixelBytes];
-        break;
-    case 2:
-        for (size_t i = 0; i < size; ++i)
-            row[i] += previous[i];
-        break;
-    case 3:
-        for (size_t i = 0; i < start; ++i)
-            row[i] += previous[i] >> 1;
-        for (size_t i = start; i < size; ++i)
-            row[i] += (row[i - pixelBytes] + previous[i]) >> 1;
-        break;
-    case 4:
-        for (size_t i = 0; i < start; ++i)
-            row[i] += previous[i];
-        for (size_t i = start; i < size; ++i)
-            row[i] += PredictPaeth(row[i - pixelBytes], previous[i], previous[i - pixelBytes]);
-        break;
-    }
 }
 
 }  // namespace
@@ -137,17 +98,13 @@ void CPNGDecoder::ReadHeader(CContainer& container)
 
 void CPNGDecoder::SetLayouts()
 {
-    constexpr PNGPassLayout kWhole{0, 0, 1, 1, 0, 0, 0};
-    constexpr PNGPassLayout kInterlaced[kPassCount] = {
-        {0, 0, 8, 8, 0, 0, 0}, {4, 0, 8, 8, 0, 0, 0}, {0, 4, 4, 8, 0, 0, 0}, {2, 0, 4, 4, 0, 0, 0},
-        {0, 2, 2, 4, 0, 0, 0}, {1, 0, 2, 2, 0, 0, 0}, {0, 1, 1, 2, 0, 0, 0},
-    };
+    constexpr PNGPass kWhole{0, 0, 1, 1};
     const bool isInterlaced = m_header.interlaceMethod == 1;
-    for (int i = 0; i < (isInterlaced ? kPassCount : 1); ++i) {
+    for (int i = 0; i < (isInterlaced ? kPNGPassCount : 1); ++i) {
         PNGPassLayout& pass = m_passes[i];
-        pass = isInterlaced ? kInterlaced[i] : kWhole;
-        pass.width = (m_header.width + pass.xStep - 1 - pass.xOrigin) / pass.xStep;
-        pass.height = (m_header.height + pass.yStep - 1 - pass.yOrigin) / pass.yStep;
+        static_cast<PNGPass&>(pass) = isInterlaced ? kPNGPasses[i] : kWhole;
+        pass.width = pass.GetWidth(m_header.width);
+        pass.height = pass.GetHeight(m_header.height);
         pass.rowBytes = pass.width == 0 ? 0 : static_cast<uint64_t>(m_channels) * pass.width + 1;
     }
 }
@@ -227,13 +184,13 @@ CMemoryBlock CPNGDecoder::Inflate() const
 void CPNGDecoder::Reconstruct(uint8_t* data) const
 {
     // The longest rows are those of the first pass or of the last.
-    const CMemoryBlock zeros(std::max(m_passes[0].rowBytes, m_passes[kPassCount - 1].rowBytes), 0, 1);
+    const CMemoryBlock zeros(std::max(m_passes[0].rowBytes, m_passes[kPNGPassCount - 1].rowBytes), 0, 1);
     for (const PNGPassLayout& pass : m_passes) {
         const uint8_t* previous = zeros.GetData();
         for (uint32_t row = 0; row < pass.height; ++row, data += pass.rowBytes) {
             if (pass.rowBytes == 0)
                 break;
-            ReconstructRow(data[0], data + 1, previous, pass.rowBytes - 1, m_channels);
+            ReconstructPNGRow(data[0], data + 1, previous, pass.rowBytes - 1, m_channels);
             previous = data + 1;
         }
     }

@@ -5,6 +5,7 @@
 
 #include "foundation/memory/block.h"
 #include "imaging/pixmap/pixmap.h"
+#include "imaging/png/png_rows.h"
 
 #include <cstdint>
 #include <memory>
@@ -16,11 +17,7 @@ class CMemoryContainer;
 
 // Where the pixels of the image, or of one of the passes that a slowly loading image has, lie in it and in
 // the data.
-struct PNGPassLayout {
-    int32_t xOrigin;
-    int32_t yOrigin;
-    int32_t xStep;
-    int32_t yStep;
+struct PNGPassLayout : PNGPass {
     uint32_t width;
     uint32_t height;
     uint64_t rowBytes;  // with the byte that names its filter
@@ -36,7 +33,6 @@ public:
     std::unique_ptr<CMemoryPixmap> Decode(CContainer& container);
 
 private:
-    static constexpr int kPassCount = 7;
     struct Header {
         uint32_t width;
         uint32_t height;
@@ -62,8 +58,8 @@ private:
 
     Header m_header{};
     uint8_t m_channels = 0;
-    PNGPassLayout m_passes[kPassCount]{};  // the first is all there is, unless the image is interlaced
-    uint8_t m_palette[4][256]{};           // red, green, blue and alpha
+    PNGPassLayout m_passes[kPNGPassCount]{};  // the first is all there is, unless the image is interlaced
+    uint8_t m_palette[4][256]{};              // red, green, blue and alpha
     bool m_hasTransparency = false;
     uint16_t m_transparentColour[3]{};
     CMemoryBlock m_imageData;
