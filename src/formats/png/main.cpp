@@ -32,10 +32,11 @@ ResultCode StartOptions(PNGGlobals& globals)
     if (const ResultCode error = PNGOptionsFromDocument(record, pixels))
         return error;
     globals.showDialog = true;
-    if (script.Read(globals, &OptionsOf(globals)))
-        globals.showDialog = true;  // the user makes up for what the script can't say
+    const ResultCode scriptError = script.Read(globals, &OptionsOf(globals));
     if (IsSilent(record))
-        globals.showDialog = false;
+        return scriptError;
+    if (scriptError)
+        globals.showDialog = true;  // the user says what the script couldn't
     return globals.showDialog && !RunPNGFormatDialog(globals) ? kUserCancelled : kNoError;
 }
 

@@ -159,6 +159,14 @@ void PNGStoreRow(const PNGPixels& pixels, const char* row, uint8_t* fileRow, int
         std::memcpy(fileRow, row, rowBytes);
 }
 
+int64_t PNGInterlacedRows(int32_t width, int32_t height)
+{
+    int64_t rows = 0;
+    for (const Velmar::PNGPass& pass : Velmar::kPNGPasses)
+        rows += pass.GetWidth(width) > 0 ? pass.GetHeight(height) : 0;
+    return rows;
+}
+
 void PNGSpreadPixels(const Velmar::PNGPass& pass, int32_t pixelBits, const char* passRow, char* row,
                      int32_t width)
 {

@@ -27,12 +27,6 @@ struct PNGPixels {
     int64_t RowBytes(int64_t width) const { return (width * PixelBits() + 7) / 8; }
 };
 
-// Of the seven passes of an interlaced image, about.
-constexpr int64_t PNGRowsOfAllPasses(int64_t height)
-{
-    return height * 15 / 8;
-}
-
 struct PNGColor {
     uint8_t red;
     uint8_t green;
@@ -47,6 +41,9 @@ void PNGConvertRow(const PNGPixels& pixels, const PNGColor* colors, const uint8_
 
 // The way back, of the pixels that are written.
 void PNGStoreRow(const PNGPixels& pixels, const char* row, uint8_t* fileRow, int32_t width);
+
+// Of all passes that have pixels.
+int64_t PNGInterlacedRows(int32_t width, int32_t height);
 
 // The pixels of a pass, which lie side by side, to or from their columns in a row of the image. A pixel has
 // one bit or whole bytes.

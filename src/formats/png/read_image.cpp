@@ -100,13 +100,14 @@ ResultCode ReadInterlaced(PNGGlobals& globals)
     PNGGlobals::Run& run = globals.run;
     const int32_t width = ImageWidth(record);
     const int32_t height = ImageHeight(record);
+    const int64_t rowCount = PNGInterlacedRows(width, height);
     int64_t rowsDone = 0;
     for (const PNGPass& pass : kPNGPasses) {
         std::memset(run.previousRow.Data(), 0, run.previousRow.Size());
         for (int32_t row = pass.yOrigin; row < height && pass.xOrigin < width; row += pass.yStep) {
             if (const ResultCode error = PNGReadInterlacedRow(globals, pass, row))
                 return error;
-            ReportProgress(record, ++rowsDone, PNGRowsOfAllPasses(height));
+            ReportProgress(record, ++rowsDone, rowCount);
         }
     }
     record.data = run.image.Data();

@@ -21,6 +21,7 @@ ResultCode PNGWriteInterlaced(PNGGlobals& globals)
     PNGGlobals::Run& run = globals.run;
     const int32_t width = ImageWidth(record);
     const int32_t height = ImageHeight(record);
+    const int64_t rowCount = PNGInterlacedRows(width, height);
     int64_t rowsDone = 0;
     for (const PNGPass& pass : kPNGPasses) {
         const auto passWidth = static_cast<int32_t>(pass.GetWidth(width));
@@ -29,7 +30,7 @@ ResultCode PNGWriteInterlaced(PNGGlobals& globals)
             if (const ResultCode error = AskAbort(record))
                 return error;
             SetArea(record, {row, 0, row + 1, width});
-            ReportProgress(record, ++rowsDone, PNGRowsOfAllPasses(height));
+            ReportProgress(record, ++rowsDone, rowCount);
             if (const ResultCode error = record.advanceState())
                 return error;
             PNGGatherPixels(pass, run.pixels.PixelBits(), run.hostRow.Data(), run.passRow.Data(), width);
