@@ -162,13 +162,16 @@ ResultCode PNGReadXMP(PNGGlobals& globals, const PNGChunk& chunk)
                : kNoError;
 }
 
-// What there is of it, if the data ends too early. False when it is damaged.
+// What there is of it, if the data ends too early. False when it is damaged, or would fill the memory.
 bool Inflate(z_stream& stream, std::string& packed, std::string& plain)
 {
+    constexpr size_t kMostBytes = 1 << 26;
     stream.next_in = reinterpret_cast<Bytef*>(packed.data());
     stream.avail_in = static_cast<uInt>(packed.size());
     int result = Z_OK;
     while (result == Z_OK && stream.avail_out == 0) {
+        if (plain.size() > kMostBytes)
+            return false;
         const size_t done = plain.size();
         plain.resize(done + std::max(done, 2 * packed.size()));
         stream.next_out = reinterpret_cast<Bytef*>(plain.data() + done);

@@ -2,6 +2,7 @@
 
 #include "foundation/base/vector_kernel.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 #include <utility>
@@ -27,11 +28,14 @@ struct PredictAverage {
 struct PredictPaeth {
     VECTOR_KERNEL int operator()(int left, int up, int upperLeft) const
     {
-        const int toLeft = std::abs(up - upperLeft);
-        const int toUp = std::abs(left - upperLeft);
-        const int toUpperLeft = std::abs(left + up - 2 * upperLeft);
-        const int vertical = toUp <= toUpperLeft ? up : upperLeft;
-        return (toLeft <= toUp) & (toLeft <= toUpperLeft) ? left : vertical;
+        const int fromLeft = up - upperLeft;
+        const int fromUp = left - upperLeft;
+        const int toLeft = std::abs(fromLeft);
+        const int toUp = std::abs(fromUp);
+        const int toUpperLeft = std::abs(fromLeft + fromUp);
+        const int nearest = std::min(toLeft, std::min(toUp, toUpperLeft));
+        const int vertical = toUp == nearest ? up : upperLeft;
+        return toLeft == nearest ? left : vertical;
     }
 };
 

@@ -46,9 +46,10 @@ ResultCode StartRows(PNGGlobals& globals, int64_t rowBytes)
     FormatRecord& record = *globals.record;
     PNGGlobals::Run& run = globals.run;
     if (!OptionsOf(globals).isInterlaced) {
-        const ResultCode error = run.bands.Allocate(record, rowBytes, RowOrder::TopDown);
+        if (const ResultCode error = run.bands.Allocate(record, rowBytes, RowOrder::TopDown))
+            return error;
         run.bands.AskForFirst(record);
-        return error;
+        return kNoError;
     }
     for (LentBuffer* row : {&run.hostRow, &run.passRow}) {
         if (const ResultCode error = row->Allocate(record, rowBytes))

@@ -1,5 +1,6 @@
 #include "imaging/png/png_rows.h"
 
+#include <bit>
 #include <cstring>
 #include <emmintrin.h>
 
@@ -7,20 +8,31 @@ namespace Velmar {
 
 namespace {
 
-// The bytes of a pixel depend on those of the pixel before, so the vectors are as long as a pixel.
+// The bytes of a pixel depend on those of the pixel before, so the vectors are as long as a pixel. Its bytes
+// go through registers: the processor waits when it loads at once what was stored in parts.
 template <size_t kPixelBytes>
 __m128i LoadPixel(const uint8_t* from)
 {
-    int64_t pixel = 0;
-    std::memcpy(&pixel, from, kPixelBytes);
-    return _mm_cvtsi64_si128(pixel);
+    constexpr size_t kFirstBytes = std::bit_floor(kPixelBytes);
+    uint64_t pixel = 0;
+    uint64_t rest = 0;
+    std::memcpy(&pixel, from, kFirstBytes);
+    std::memcpy(&rest, from + kFirstBytes, kPixelBytes - kFirstBytes);
+    if constexpr (kFirstBytes < kPixelBytes)
+        pixel |= rest << 8 * kFirstBytes;
+    return _mm_cvtsi64_si128(static_cast<int64_t>(pixel));
 }
 
 template <size_t kPixelBytes>
-void StorePixel(uint8_t* to, __m128i pixel)
+void StorePixel(uint8_t* to, __m128i vector)
 {
-    const int64_t bytes = _mm_cvtsi128_si64(pixel);
-    std::memcpy(to, &bytes, kPixelBytes);
+    constexpr size_t kFirstBytes = std::bit_floor(kPixelBytes);
+    const auto pixel = static_cast<uint64_t>(_mm_cvtsi128_si64(vector));
+    std::memcpy(to, &pixel, kFirstBytes);
+    if constexpr (kFirstBytes < kPixelBytes) {
+        const uint64_t rest = pixel >> 8 * kFirstBytes;
+        std::memcpy(to + kFirstBytes, &rest, kPixelBytes - kFirstBytes);
+    }
 }
 
 struct PredictLeft {

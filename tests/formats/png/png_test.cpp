@@ -234,6 +234,7 @@ TEST(PNG, RefusesWhatItCantRead)
         {File{1, 1, 8, 3, row, Chunk("tRNS", std::string(257, '\0'))}, kFormatCannotRead},
         // A name that doesn't end in its chunk.
         {File{1, 1, 8, 0, row, Chunk("iCCP", "name") + Chunk("tEXt", "Copyright")}, kNoError},
+        {File{1, 1, 8, 0, row, Chunk("mkTS", "another application's")}, kNoError},  // nobody is to be warned
         {kSignature.substr(1), kFormatCannotRead},
     };
     for (const auto& c : cases)
