@@ -198,3 +198,15 @@ TEST(Selection, OnePhotographTakesAllSeeds)
     EXPECT_NEAR(quads[0].corners[0].x, 80, 3);
     EXPECT_NEAR(quads[0].corners[2].y, 230, 3);
 }
+
+TEST(Selection, ASpeckIsNoPhotographAndNoFailure)
+{
+    SelectionFixture selection;
+    selection.seeds.At(50, 60) = 200;
+    CropQuadList quads;
+    EXPECT_EQ(
+        RefineFinalRects(selection.tiledSeeds, selection.labelBuffer, selection.criteria, quads, nullptr),
+        kNoError);
+    EXPECT_TRUE(quads.empty());
+    EXPECT_TRUE(selection.Select().empty());
+}
