@@ -142,7 +142,7 @@ TEST(CropPhotos, TheHostStillLearnsThatItHasToQuit)
     PostQuitMessage(7);
     EXPECT_TRUE(Filter("CropPhotos").Run(document).Succeeded());
     MSG message = {};
-    EXPECT_TRUE(PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE));
+    EXPECT_TRUE(PeekMessageW(&message, nullptr, WM_QUIT, WM_QUIT, PM_REMOVE));
     EXPECT_EQ(message.message, static_cast<UINT>(WM_QUIT));
     EXPECT_EQ(message.wParam, 7u);
 }
