@@ -1,6 +1,7 @@
 #include "dialogs/runner.h"
 
 #include "host/bridge/lumeno_error.h"
+#include "host/frame/export.h"
 #include "host/frame/filter.h"
 #include "host/frame/format.h"
 
@@ -17,6 +18,11 @@ bool RunFormatDialog()
     if (!format)  // only its main is called
         throw Velmar::CLumenoError(kDialogUnavailable);
     return format->RunDialog();
+}
+
+bool RunExportDialog()
+{
+    return static_cast<PExport*>(Velmar::CLumenoExport::Current())->RunDialog();
 }
 
 ResultCode RunFilterDialog(void (*storeParameters)(bool reset))

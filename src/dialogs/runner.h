@@ -10,6 +10,9 @@ bool RunFilterDialog();
 // The same for a format.
 bool RunFormatDialog();
 
+// The same for an export.
+bool RunExportDialog();
+
 // The same for a filter whose edited values count only then: storeParameters(false) keeps them. Otherwise
 // kUserCancelled.
 ResultCode RunFilterDialog(void (*storeParameters)(bool reset));

@@ -350,3 +350,4 @@ struct HeldObject {
 };
 using HeldDescriptor = HeldObject<DescriptorSuite, Descriptor>;
 using HeldDescriptorList = HeldObject<DescriptorListSuite, DescriptorList>;
+using HeldDescriptorReference = HeldObject<DescriptorReferenceSuite, DescriptorReference>;

@@ -130,15 +130,7 @@ FilterRun::FilterRun(const PlugIn& plugIn, const FilterCase& filterCase, Documen
     PreparePictures();
     StartRun(options, document);
     TheHost().plugInName = plugIn.name;
-    m_descriptorParameters = {
-        .version = 0,
-        .playInfo = options.playInfo,
-        .recordInfo = 0,
-        .reserved = 0,
-        .descriptor = TheHost().descriptors.NewHandle(options.script),
-        .write = TheWriteDescriptorProcs(),
-        .read = TheReadDescriptorProcs(),
-    };
+    m_descriptorParameters = MakeDescriptorParameters(options);
     OfferServices(m_record, m_descriptorParameters);
     m_record.advanceState = [] { return current->Advance(); };
     m_record.parameters = parameters;
@@ -352,14 +344,10 @@ void FilterRun::SupplyNothing()
 
 void FilterRun::Finish(ResultCode result)
 {
-    Host& host = TheHost();
-    const Handle recorded = m_descriptorParameters.descriptor;
     m_parameters = m_record.parameters;
     m_outcome.result = result;
-    if (const Script* script = host.descriptors.Find(recorded); script && !result)
-        m_outcome.recorded = *script;
-    host.memory.FreeHandle(recorded);
-    host.memory.Keep(m_parameters);
+    TakeRecordedScript(m_descriptorParameters, m_outcome);
+    TheHost().memory.Keep(m_parameters);
     EndRun(m_outcome);
     if (!result)
         ChangeDocument();

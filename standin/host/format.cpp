@@ -101,15 +101,7 @@ FormatRun::FormatRun(const PlugIn& plugIn, Document& document, const RunOptions&
     current = this;
     StartRun(options, document);
     TheHost().plugInName = plugIn.name;
-    m_descriptorParameters = {
-        .version = 0,
-        .playInfo = options.playInfo,
-        .recordInfo = 0,
-        .reserved = 0,
-        .descriptor = TheHost().descriptors.NewHandle(options.script),
-        .write = TheWriteDescriptorProcs(),
-        .read = TheReadDescriptorProcs(),
-    };
+    m_descriptorParameters = MakeDescriptorParameters(options);
     OfferServices(m_record, m_descriptorParameters);
     m_record.newHandle = TheHandleProcs()->create;
     m_record.advanceState = [] { return current->Advance(); };
@@ -384,16 +376,13 @@ void FormatRun::TakeColorProfile(bool keep)
 
 void FormatRun::Finish(ResultCode result)
 {
-    Host& host = TheHost();
-    const Handle recorded = m_descriptorParameters.descriptor;
+    Memory& memory = TheHost().memory;
     m_outcome.result = result;
-    if (const Script* script = host.descriptors.Find(recorded); script && !result)
-        m_outcome.recorded = *script;
-    host.memory.FreeHandle(recorded);
-    host.memory.FreeHandle(m_ownResources);
+    TakeRecordedScript(m_descriptorParameters, m_outcome);
+    memory.FreeHandle(m_ownResources);
     TakeOptions(!result);
     TakeColorProfile(!result);
-    host.memory.Keep(reinterpret_cast<Handle>(m_data));
+    memory.Keep(reinterpret_cast<Handle>(m_data));
     EndRun(m_outcome);
 }
 

@@ -122,6 +122,28 @@ AboutRecord MakeAboutRecord()
     return {ThePlatformData(), TheBasicSuite(), ThePluginRef()};
 }
 
+DescriptorParameters MakeDescriptorParameters(const RunOptions& options)
+{
+    return {
+        .version = 0,
+        .playInfo = options.playInfo,
+        .recordInfo = 0,
+        .reserved = 0,
+        .descriptor = TheHost().descriptors.NewHandle(options.script),
+        .write = TheWriteDescriptorProcs(),
+        .read = TheReadDescriptorProcs(),
+    };
+}
+
+void TakeRecordedScript(const DescriptorParameters& parameters, Outcome& outcome)
+{
+    Host& host = TheHost();
+    const Script* script = host.descriptors.Find(parameters.descriptor);
+    if (script && !outcome.result)
+        outcome.recorded = *script;
+    host.memory.FreeHandle(parameters.descriptor);
+}
+
 uint8_t AskForAbort()
 {
     Host& host = TheHost();

@@ -46,6 +46,9 @@ void EndRun(Outcome& outcome);
 PlatformData* ThePlatformData();
 PluginRef ThePluginRef();
 AboutRecord MakeAboutRecord();
+// The run's script for the plug-in to read. What it has recorded in its place is taken at the end.
+DescriptorParameters MakeDescriptorParameters(const RunOptions& options);
+void TakeRecordedScript(const DescriptorParameters& parameters, Outcome& outcome);
 uint8_t AskForAbort();
 void ReportProgress(int32_t done, int32_t total);
 void CallHost(int16_t selector, intptr_t* data);

@@ -20,6 +20,7 @@ struct RunOptions {
     // Called with the record before the first selector, to take away what a host may lack.
     std::function<void(FilterRecord&)> changeFilterRecord = {};
     std::function<void(FormatRecord&)> changeFormatRecord = {};
+    std::function<void(ExportRecord&)> changeExportRecord = {};
 };
 
 struct Outcome {

@@ -39,7 +39,7 @@ constexpr const char* kHelp = R"(Drives the plug-ins of LumenoPlugins.dll as the
   ./run filter Twirl in.png out.png Angl=120       runs a filter with scripting parameters
   ./run read BMP picture.bmp out.png               opens a file through a format
   ./run write BMP in.png picture.bmp BtDp=BD24     saves a picture through a format
-  ./run export DraftelExport out.qz --paths FILE   runs the export on the paths of a document
+  ./run export DraftelExport out.qz --paths FILE   exports the paths of a document
   ./run call EntryTwirl 6                          selectors, one after another, with each result code
   ./run list                                       the plug-ins with their parameters
   ./run bench Twirl                                speed and memory; without a name, of every plug-in

@@ -153,6 +153,20 @@ Json LogLine(const FormatStep& step)
     };
 }
 
+Json LogLine(const ExportStep& step)
+{
+    const ExportRecord& record = step.record;
+    return Json::Members{
+        {"selector", step.selector},
+        {"result", step.result},
+        {"maximumSpace", record.maxData},
+        {"imageSize", Json::List{record.imageWidth, record.imageHeight}},
+        {"mode", record.imageMode},
+        {"area", RectLine(record.rect)},
+        {"areaPlanes", Json::List{record.loPlane, record.hiPlane}},
+    };
+}
+
 int Report(const CommandLine& line, const PlugIn& plugIn, const Outcome& outcome, const Json::List& logLines)
 {
     if (!outcome.refusal.empty())

@@ -1,6 +1,7 @@
 #pragma once
 // What came of a run: the result for the caller, the recorded parameters and the log in their files.
 
+#include "standin/host/export.h"
 #include "standin/host/filter.h"
 #include "standin/host/format.h"
 #include "standin/program/command_line.h"
@@ -15,6 +16,7 @@ void PrintResult(const std::string& what, ResultCode result);
 // One selector's line of the log.
 Json LogLine(const FilterStep& step);
 Json LogLine(const FormatStep& step);
+Json LogLine(const ExportStep& step);
 
 template <typename Step>
 Json::List LogLines(const std::vector<Step>& steps)

@@ -1,6 +1,8 @@
 #include "standin/program/setup.h"
 
 #include "standin/direct/formats.h"
+#include "standin/host/export.h"
+#include "standin/host/files.h"
 #include "standin/host/modes.h"
 #include "standin/host/picture_file.h"
 #include "standin/host/script_json.h"
@@ -82,11 +84,39 @@ Property PropertyFrom(const std::string& key, const std::string& text)
         return bytes.As<Data>()->bytes;
     }
     // These are UTF-16 with a zero at the end.
-    static constexpr std::string_view kWideTexts[] = {"unnm", "unmp", "svlp"};
+    static constexpr std::string_view kWideTexts[] = {"unnm", "unmp", "neun", "svlp"};
     const std::string& content = value.IsText() ? value.Text() : text;
     if (std::ranges::find(kWideTexts, key) == std::end(kWideTexts))
         return content;
     return std::u16string_view(PathOf(content).u16string() + u'\0');
+}
+
+std::vector<Path> OpenPaths(const std::filesystem::path& file)
+{
+    const std::string content = ReadFile(file);
+    if (content.empty())
+        return {};
+    std::vector<Path> paths;
+    try {
+        const Json list = ParseJson(content);
+        for (const Json& path : list.Items())
+            paths.push_back({path["name"].Text(), path["text"].Text(), path["target"].Flag()});
+        if (!list.IsList())
+            throw JsonError("the paths aren't a list");
+    } catch (const JsonError& error) {
+        throw FileError(file, error.what());
+    }
+    return paths;
+}
+
+// What the host knows of a document beside its picture.
+void DescribeDocument(const CommandLine& line, Document& document)
+{
+    document.resolution = line.resolution.value_or(document.resolution);
+    document.maximumSpace = line.maximumSpace;
+    SetPaths(document, line.paths.empty() ? std::vector<Path>() : OpenPaths(line.paths));
+    for (const auto& [key, value] : line.properties)
+        document.properties.Set(std::string_view(key), PropertyFrom(key, value));
 }
 
 }  // namespace
@@ -135,7 +165,7 @@ Document OpenDocument(const CommandLine& line, const std::filesystem::path& path
     const ImageMode mode = ChosenMode(line, picture);
     FitToMode(picture, mode);
     Document document(std::move(picture), mode);
-    document.resolution = line.resolution.value_or(document.resolution);
+    DescribeDocument(line, document);
     if (!line.foreground.empty())
         document.foreground = ChosenColor(line.foreground);
     if (!line.background.empty())
@@ -148,9 +178,14 @@ Document OpenDocument(const CommandLine& line, const std::filesystem::path& path
         throw ArgumentError("--area: it reaches beyond the picture, which has " +
                             std::to_string(document.picture.width) + " x " +
                             std::to_string(document.picture.height) + " pixels");
-    document.maximumSpace = line.maximumSpace;
-    for (const auto& [key, value] : line.properties)
-        document.properties.Set(std::string_view(key), PropertyFrom(key, value));
+    return document;
+}
+
+Document NewDocument(const CommandLine& line)
+{
+    const Point32 size = line.size.value_or(Point32{480, 640});
+    Document document(Picture(size.h, size.v, 3));
+    DescribeDocument(line, document);
     return document;
 }
 

@@ -17,6 +17,8 @@ const PlugIn& FindPlugIn(const CommandLine& line, const std::string& name, std::
 const PlugIn& FindFormat(const CommandLine& line, const std::string& name);
 
 Document OpenDocument(const CommandLine& line, const std::filesystem::path& picture);
+// An empty picture of the chosen size.
+Document NewDocument(const CommandLine& line);
 // The name of a picture to be written, which must say its kind.
 std::filesystem::path ResultPath(const std::string& name);
 

@@ -2,8 +2,8 @@
 // which the host's descriptor suite is needed.
 
 #include "filters/displace/globals.h"
+#include "host/callbacks/descriptor_files.h"
 #include "host/callbacks/tables.h"
-#include "host/suites.h"
 
 #include <cstring>
 
@@ -112,19 +112,13 @@ int32_t DescriptorReading::ReadSettings(DisplaceParameters& parameters) const
 // Nothing happens when no file is named.
 int32_t DescriptorReading::ReadMapFile(const UtilitiesSuite& utilities, Velmar::CFile& file) const
 {
-    constexpr int32_t kLongestPath = 600;
+    Velmar::CString path;
     if (!Has(kKey_MapFile))
         return 0;
-    Handle reference = nullptr;
-    if (const int32_t error = m_descriptor.suite->getFile(m_descriptor.object, kKey_MapFile, &reference))
+    if (const int32_t error =
+            GetDescriptorFile(m_record.handleProcs, utilities, m_descriptor, kKey_MapFile, path))
         return error;
-    char16_t path[kLongestPath] = {};
-    const int32_t error = utilities.pathFromFile(reference, path, kLongestPath);
-    HostDisposeHandle(m_record.handleProcs, reference);
-    if (error)
-        return error;
-    const Velmar::CString text(reinterpret_cast<const wchar_t*>(path));
-    return Velmar::CVolEntry::SetFromPath(text, file, false) ? 0 : kIoError;
+    return Velmar::CVolEntry::SetFromPath(path, file, false) ? 0 : kIoError;
 }
 
 ResultCode DescriptorReading::ReadMapData(DisplacementMap& map) const
@@ -172,18 +166,6 @@ ResultCode ReadParametersAndMap(DisplaceGlobals& globals)
     return globals.showDialog ? kFileNotFound : reading.ReadMapData(globals.run.map);
 }
 
-int32_t PutMapFile(const FilterRecord& record, const UtilitiesSuite& utilities,
-                   const HeldDescriptor& descriptor, const Velmar::CFile& file)
-{
-    Handle reference = nullptr;
-    const auto* path = reinterpret_cast<const char16_t*>(file.GetPathBlock().c_str());
-    if (const int32_t error = utilities.fileFromPath(path, &reference))
-        return error;
-    const int32_t error = descriptor.suite->putFile(descriptor.object, kKey_MapFile, reference);
-    HostDisposeHandle(record.handleProcs, reference);
-    return error;
-}
-
 int32_t PutMapData(const HeldDescriptor& descriptor, const DisplacementMap& map)
 {
     const EmbeddedMapHeader header = {static_cast<uint32_t>(map.height), static_cast<uint32_t>(map.width),
@@ -216,7 +198,8 @@ int32_t PutAll(const DisplaceGlobals& globals, const UtilitiesSuite& utilities,
             parameters.undefinedAreas == kUndefined_RepeatEdge ? kChoice_RepeatEdge : kChoice_WrapAround))
         return error;
     if (!globals.run.mapFile.IsEmpty()) {
-        if (const int32_t error = PutMapFile(*globals.record, utilities, descriptor, globals.run.mapFile))
+        if (const int32_t error = PutDescriptorFile(globals.record->handleProcs, utilities, descriptor,
+                                                    kKey_MapFile, globals.run.mapFile.GetPathBlock()))
             return error;
     }
     if (parameters.embedMode == kEmbed_NotOffered)

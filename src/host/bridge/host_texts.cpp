@@ -9,12 +9,6 @@ namespace Velmar {
 
 namespace {
 
-struct ReleasedText {
-    ~ReleasedText() { suite.release(string); }
-    const ZStringSuite& suite;
-    ZString string = nullptr;
-};
-
 // The host counts the terminator, too.
 void Assign(CString& text, const char16_t* units, size_t count)
 {
@@ -25,21 +19,23 @@ void Assign(CString& text, const char16_t* units, size_t count)
 
 }  // namespace
 
+bool HeldText::CopyTo(CString& text) const
+{
+    std::vector<char16_t> units(suite.getLength(string));
+    if (units.size() >= 2 && suite.copy(string, static_cast<uint32_t>(units.size()), units.data()))
+        return false;
+    Assign(text, units.data(), units.size());
+    return true;
+}
+
 bool LocalizeFromDictionary(const ZStringDictionarySuite& dictionary, const ZStringSuite& strings,
                             PluginRef plugin, CString& text)
 {
     if (!dictionary.find || !strings.getLength || !strings.copy || !strings.release)
         return false;
     const std::string key(text.GetBytes());
-    ZString found = nullptr;
-    if (dictionary.find(plugin, key.c_str(), &found))
-        return false;
-    const ReleasedText released{strings, found};
-    std::vector<char16_t> units(strings.getLength(found));
-    if (units.size() >= 2 && strings.copy(found, static_cast<uint32_t>(units.size()), units.data()))
-        return false;
-    Assign(text, units.data(), units.size());
-    return true;
+    HeldText found(strings);
+    return !dictionary.find(plugin, key.c_str(), &found.string) && found.CopyTo(text);
 }
 
 bool LocalizeWith(LocalizeProc localize, CString& text)

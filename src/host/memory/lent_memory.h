@@ -47,6 +47,12 @@ private:
 class LentHandle {
 public:
     LentHandle() = default;
+    // One that the host has handed over.
+    LentHandle(const HandleProcs* procs, Handle handle)
+        : m_procs(procs)
+        , m_handle(handle)
+    {
+    }
     LentHandle(LentHandle&& other) noexcept;
     LentHandle& operator=(LentHandle&& other) noexcept;
     ~LentHandle();
@@ -61,6 +67,7 @@ public:
     Handle Get() const { return m_handle; }
     Handle Release() { return std::exchange(m_handle, nullptr); }  // to the host, for good
     char* Data() const { return *m_handle; }
+    int32_t Size() const { return HostGetHandleSize(m_procs, m_handle); }
 
 private:
     ResultCode Borrow(const HandleProcs* procs, int64_t size);

@@ -1,0 +1,56 @@
+#pragma once
+// The export "Paths to Draftel...": writes the document's paths into a file that the drawing application
+// opens. The host itself supplies the text of each path.
+
+#include "foundation/files/entries.h"
+#include "host/records.h"
+
+#include <string>
+
+namespace Project {
+
+// Items of the dialog's popup, counted from 1. Items 2 and 4 are separators.
+enum PathChoice : int16_t {
+    kPaths_DocumentBounds = 1,  // no path
+    kPaths_All = 3,             // also the only one
+    kPaths_First = 5,           // and those after it, each alone
+};
+
+struct PathsExportGlobals {
+    ExportRecord* record = nullptr;
+    ResultCode result = kNoError;  // the first failure of the host
+    Fixed height = 0;              // of the document, in points
+    Fixed width = 0;
+    Velmar::CFile outputFile;  // empty until the script or the user names one
+    int16_t pathChoice = kPaths_DocumentBounds;
+};
+
+extern PathsExportGlobals* pathsExportGlobals;  // of the running call, else null
+
+int32_t PathsExportMain(int16_t selector, ExportRecord* record, intptr_t* data, ResultCode* result);
+
+// Asks the user where to save. True when the globals have the file.
+bool PathsExportChooseOutputFile(PathsExportGlobals& globals);
+
+// False, after an alert, when the length is more than the drawing application can take.
+bool PathsExportCheckSize(int16_t pixels, Fixed resolution, Fixed& points);
+
+// False when the script can't be read, or when there is none.
+bool PathsExportReadScriptParameters(PathsExportGlobals& globals);
+void PathsExportWriteScriptParameters(PathsExportGlobals& globals);
+
+// The document's paths, by their indexes from 0. A failure is left in the globals' result.
+int32_t PathsExportCountPaths(PathsExportGlobals& globals);
+bool PathsExportGetPathName(PathsExportGlobals& globals, int32_t index, Velmar::CString& name);
+bool PathsExportGetPathText(PathsExportGlobals& globals, int32_t index, std::string& text);
+// Empty when the host doesn't tell.
+Velmar::CString PathsExportGetDocumentName(const PathsExportGlobals& globals);
+
+void PathsExportWriteFile(PathsExportGlobals& globals);
+// Cut off after so many decimals, not rounded, and without zeros at the end.
+std::string PathsExportFormatFixed(Fixed value, int32_t decimals);
+
+// Shows the dialog, which sets the path choice. True when the user has closed it with OK.
+bool RunPathsExportDialog();
+
+}  // namespace Project
