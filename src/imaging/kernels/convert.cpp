@@ -243,7 +243,7 @@ void PixMaxOfPlanes(const CPixelBuffer& destination, const CPixelBuffer& source)
 void PixGreyToPlanes(const CPixelBuffer& destination, const CPixelBuffer& grey)
 {
     CPixelBuffer repeated = grey;
-    repeated.planePtrs.assign(destination.planePtrs.size(), grey.planePtrs[0]);
+    repeated.planePtrs.assign(destination.planePtrs.size(), grey.GetPlane(0).start);
     PixCopyBuffer<uint8_t>(destination, repeated);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // What every pixel kernel works on: where a rectangle of an image lies in memory, plane by plane. It owns no
-// pixels, and holds until the image changes its size.
+// pixels, and holds until the image changes its size. With an empty one the kernels do nothing.
 
 #include "imaging/pixmap/rectangles.h"
 
@@ -58,7 +58,7 @@ struct CPixelBuffer {
     template <class Sample = uint8_t>
     PixelPlane<Sample> GetPlane(int32_t plane) const
     {
-        return {planePtrs[plane], rowBytes};
+        return {planePtrs.empty() ? nullptr : planePtrs[plane], rowBytes};
     }
     template <class Sample = uint8_t>
     Sample* GetRow(int32_t plane, int32_t row) const

@@ -252,3 +252,15 @@ TEST_F(PixBlend, ConvertsBetweenColourModels)
         EXPECT_EQ(colour, to);
     }
 }
+
+TEST_F(PixBlend, DoesNothingWithEmptyBuffers)
+{
+    const CMemoryPixmap image(8, 3, 3, 4);
+    const CPixelBuffer nothing = image.GetClippedPixelBuffer({3, 0, 9, 9});
+    PixBlendRow(nothing);
+    PixMergeRowsMasked(nothing, nothing, nothing);
+    PixMix(nothing, nothing, nothing, nothing);
+    PixRGBToHSBBuffer(nothing);
+    PixMaxOfPlanes(nothing, nothing);
+    PixGreyToPlanes(nothing, nothing);
+}
