@@ -260,6 +260,8 @@ ResultCode PNGReadStart(PNGGlobals& globals)
 {
     FormatRecord& record = *globals.record;
     PNGGlobals::Run& run = globals.run;
+    if (!CanExchangeBands(record))
+        return kHostLacksCapability;
     if (const ResultCode error = CreateOptions<PNGOptions>(record))
         return error;
     ReportProgress(record, 0, 1024);

@@ -67,6 +67,8 @@ ResultCode PNGWriteStart(PNGGlobals& globals)
 {
     FormatRecord& record = *globals.record;
     PNGGlobals::Run& run = globals.run;
+    if (!CanExchangeBands(record))
+        return kHostLacksCapability;
     if (const ResultCode error = PNGOptionsFromDocument(record, run.pixels))
         return error;
     if (!run.file.OpenForWriting(record))
