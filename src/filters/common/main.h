@@ -15,10 +15,13 @@
 
 namespace Project {
 
+enum class RunState : uint8_t { None, Prepared, Started };
+
 struct FilterGlobals {
     FilterRecord* record = nullptr;  // of the current call
-    bool showDialog = false;         // until the user has closed it, the preview moves the rectangles
-    bool previewMode = false;        // the geometry comes from the out rectangle, at a reduced size
+    RunState state = RunState::None;
+    bool showDialog = false;   // until the user has closed it, the preview moves the rectangles
+    bool previewMode = false;  // the geometry comes from the out rectangle, at a reduced size
 };
 
 // What a filter does at each selector. `initialize` creates the parameters unless the host has kept some, and
@@ -71,6 +74,13 @@ Parameters& ParametersOf(const FilterRecord& record)
     return *reinterpret_cast<Parameters*>(*record.parameters);
 }
 
+template <typename Globals>
+void EndRun(Globals& globals)
+{
+    globals.run = {};
+    globals.state = RunState::None;
+}
+
 // The host doesn't finish a run that it couldn't start, so a failing step, or a dialog that throws, leaves
 // nothing.
 template <typename Globals>
@@ -80,7 +90,7 @@ ResultCode RunOrClean(Globals& globals, typename FilterSteps<Globals>::Step step
         ~Cleaner()
         {
             if (result)
-                globals.run = {};
+                EndRun(globals);
         }
         Globals& globals;
         ResultCode result = kGeneralFailure;
@@ -93,7 +103,32 @@ template <typename Globals>
 ResultCode RunAndClean(Globals& globals, typename FilterSteps<Globals>::Step step)
 {
     const ResultCode result = RunOrClean(globals, step);
-    globals.run = {};
+    EndRun(globals);
+    return result;
+}
+
+template <typename Globals>
+ResultCode PrepareRun(Globals& globals, const FilterSteps<Globals>& steps)
+{
+    EndRun(globals);
+    globals.previewMode = false;  // a dialog that was cancelled may have left it on
+    const ResultCode result = RunOrClean(globals, steps.prepare);
+    if (!result)
+        globals.state = RunState::Prepared;
+    return result;
+}
+
+// A host may start at once, or again after a refusal.
+template <typename Globals>
+ResultCode StartRun(Globals& globals, const FilterSteps<Globals>& steps)
+{
+    if (globals.state == RunState::None) {
+        if (const ResultCode error = PrepareRun(globals, steps))
+            return error;
+    }
+    const ResultCode result = RunOrClean(globals, steps.start);
+    if (!result)
+        globals.state = RunState::Started;
     return result;
 }
 
@@ -112,13 +147,11 @@ ResultCode RunStep(Globals& globals, const FilterSteps<Globals>& steps, int16_t 
     }
     switch (selector) {
     case kFilter_Prepare:
-        globals.previewMode = false;  // a dialog that was cancelled may have left it on
-        globals.run = {};
-        return RunOrClean(globals, steps.prepare);
+        return PrepareRun(globals, steps);
     case kFilter_Start:
-        return RunOrClean(globals, steps.start);
+        return StartRun(globals, steps);
     case kFilter_Continue:
-        return steps.proceed(globals);
+        return globals.state == RunState::Started ? steps.proceed(globals) : kFilterBadParameters;
     case kFilter_Finish:
         globals.showDialog = false;
         return RunAndClean(globals, steps.finish);

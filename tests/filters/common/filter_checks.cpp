@@ -1,5 +1,6 @@
 #include "tests/filters/common/filter_checks.h"
 
+#include "host/selectors.h"
 #include "standin/host/module_memory.h"
 
 #include <gtest/gtest.h>
@@ -90,6 +91,18 @@ public:
         EXPECT_EQ(onOneThread.picture, first.picture);
     }
 
+    // There is nothing to continue before the start; a start at once is prepared by the filter itself.
+    void CheckOrder(const Form& form)
+    {
+        SCOPED_TRACE("out of order");
+        Document document(m_makePicture(61, 47, form.planes, form.depth));
+        constexpr int16_t selectors[] = {kFilter_Prepare, kFilter_Continue, kFilter_Finish,
+                                         kFilter_Start,   kFilter_Continue, kFilter_Finish};
+        const FilterOutcome outcome = Filter(m_name).Call(document, selectors, {.script = m_script});
+        EXPECT_EQ(outcome.steps[0].result, kNoError);
+        ExpectClean(outcome);
+    }
+
     void CheckFailures(const Form& form)
     {
         const Picture source = m_makePicture(61, 47, form.planes, form.depth);
@@ -163,6 +176,7 @@ void CheckFilter(const char* name, const Script& script, ResultCode onSinglePixe
                          [&](const Form& form) { return check.CheckForm(form); });
     ASSERT_FALSE(offered.empty());
     check.CheckRepetition(offered.back());
+    check.CheckOrder(offered.front());
     check.CheckFailures(offered.front());
     check.CheckFailures(offered.back());
 }
