@@ -15,8 +15,8 @@ CExecutable::CExecutable(CExecutable* parent, CObjID id, bool enabled, bool acti
     : CExecutable(parent, entersWithParent, ownedByParent)
 {
     CMessenger::SetId(id);
-    CMessenger::SetEnabled(enabled);
-    CMessenger::SetActive(active);
+    CMessenger::SetTargetEnabled(enabled);
+    CMessenger::SetTargetActive(active);
 }
 
 CExecutable::CExecutable(CExecutable* parent, bool entersWithParent, bool ownedByParent)

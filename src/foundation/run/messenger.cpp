@@ -49,7 +49,7 @@ bool CMessenger::Change(State bit, bool on)
     return true;
 }
 
-void CMessenger::SetEnabled(bool enabled)
+void CMessenger::SetTargetEnabled(bool enabled)
 {
     if (!Change(kEnabled, enabled))
         return;
@@ -65,7 +65,7 @@ void CMessenger::SetEnabled(bool enabled)
     }
 }
 
-void CMessenger::SetActive(bool active)
+void CMessenger::SetTargetActive(bool active)
 {
     if (!Change(kActive, active))
         return;
@@ -93,7 +93,7 @@ CMessenger* CMessenger::GetTarget()
 {
     CMessenger* deepest = nullptr;
     for (auto* messenger = m_subTarget; messenger; messenger = messenger->m_subTarget) {
-        if (messenger->IsEnabledAndActive())
+        if (messenger->IsTargetable())
             deepest = messenger;
     }
     return deepest ? deepest : GetSelfIfTargetable();
@@ -101,26 +101,26 @@ CMessenger* CMessenger::GetTarget()
 
 CMessenger* CMessenger::GetSelfIfTargetable()
 {
-    return IsEnabledAndActive() ? this : nullptr;
+    return IsTargetable() ? this : nullptr;
 }
 
 CMessenger* CMessenger::FindActiveMessenger()
 {
-    if (IsEnabledAndActive())
+    if (IsTargetable())
         return this;
     return m_supervisor ? m_supervisor->FindActiveMessenger() : nullptr;
 }
 
 CMessenger* CMessenger::FindTargetableSupervisor()
 {
-    if (IsEnabledAndActive())
+    if (IsTargetable())
         return this;
     return m_supervisor ? m_supervisor->FindTargetableSupervisor() : nullptr;
 }
 
 bool CMessenger::DelegateTarget(bool force)
 {
-    if (!IsEnabled())
+    if (!IsTargetEnabled())
         return false;
     if (IsInTargetChain())
         return true;
@@ -130,7 +130,7 @@ bool CMessenger::DelegateTarget(bool force)
 
 bool CMessenger::BecomeTarget(bool force)
 {
-    if (!IsEnabledAndActive())
+    if (!IsTargetable())
         return DelegateTarget(force);
     if (s_currentTarget == this)
         return true;
@@ -360,7 +360,7 @@ bool CMessenger::Resign(bool force)
 
 bool CMessenger::SetSubTarget(CMessenger* messenger, bool force)
 {
-    if (!IsEnabled())
+    if (!IsTargetEnabled())
         return false;
     if (m_supervisor && !m_supervisor->SetSubTarget(this, force))
         return false;

@@ -35,13 +35,13 @@ public:
     // Searches the children; a plain messenger has none.
     virtual CMessenger* FindMessengerById(CObjID id);
 
-    virtual bool IsEnabled() const { return Has(kEnabled); }
+    virtual bool IsTargetEnabled() const { return Has(kEnabled); }
     // Only an enabled and active messenger is targetable.
-    virtual bool IsEnabledAndActive() const { return Has(kEnabled) && Has(kActive); }
+    virtual bool IsTargetable() const { return Has(kEnabled) && Has(kActive); }
     virtual bool IsInTargetChain() const { return Has(kInTargetChain); }
     virtual bool IsTarget() const { return Has(kTarget); }
-    virtual void SetEnabled(bool enabled);
-    virtual void SetActive(bool active);
+    virtual void SetTargetEnabled(bool enabled);
+    virtual void SetTargetActive(bool active);
 
     // The current target, else the application object.
     static CMessenger* GetCurrentTarget();

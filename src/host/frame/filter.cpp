@@ -137,7 +137,7 @@ bool PFilter::HandleCommand(CCommandMessage& message)
 bool PFilter::HandleKey(CKeyboardMessage& message)
 {
     auto* dialog = GetDialog();
-    if (!dialog || !dialog->IsShown() || !dialog->GetExecutable().IsEnabledAndActive())
+    if (!dialog || !dialog->IsShown() || !dialog->GetExecutable().IsTargetable())
         return PPluginFrame::HandleKey(message);
     if (message.IsEnter() || message.IsEscape()) {
         if (auto* preview = dialog->GetPreview())

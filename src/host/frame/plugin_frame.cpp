@@ -64,7 +64,7 @@ bool PPluginFrame<Bridge>::RunOpenDialog()
 {
     m_dialog->PlaceAndShow();
     auto& executable = m_dialog->GetExecutable();
-    if (executable.IsEnabledAndActive() && !executable.IsTarget())
+    if (executable.IsTargetable() && !executable.IsTarget())
         executable.BecomeTarget(false);
     executable.Run();
     m_dialog->CopyWindowState(m_preferences->windowState);

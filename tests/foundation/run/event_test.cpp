@@ -63,8 +63,8 @@ TEST_F(Events, AreDroppedWithTheirReceiver)
 
 TEST_F(Events, FindTheCurrentTarget)
 {
-    receiver.SetEnabled(true);
-    receiver.SetActive(true);
+    receiver.SetTargetEnabled(true);
+    receiver.SetTargetActive(true);
     CMessageEvent::Post(CCommandMessage('A'), nullptr, CMessageEvent::kToCurrentTarget);
     receiver.BecomeTarget(true);
     RunAll();

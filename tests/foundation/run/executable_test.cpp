@@ -132,8 +132,8 @@ TEST_F(Executables, ChildrenMayOutliveTheirParent)
 {
     auto parent = std::make_unique<Node>(log, 'p', &process);
     Node child(log, 'c', parent.get());
-    child.SetEnabled(true);
-    child.SetActive(true);
+    child.SetTargetEnabled(true);
+    child.SetTargetActive(true);
     child.BecomeTarget(true);
     parent.reset();
     EXPECT_EQ(child.GetParent(), nullptr);

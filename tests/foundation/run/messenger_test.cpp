@@ -18,8 +18,8 @@ public:
         , m_name(name)
     {
         SetSupervisor(supervisor);
-        SetEnabled(true);
-        SetActive(true);
+        SetTargetEnabled(true);
+        SetTargetActive(true);
     }
 
     bool CanResign(uint16_t) override { return mayResign; }
@@ -114,11 +114,11 @@ TEST_F(Messengers, ARefusalHoldsUnlessForced)
 TEST_F(Messengers, DisablingHandsTheTargetUp)
 {
     c.BecomeTarget(false);
-    b.SetActive(false);
+    b.SetTargetActive(false);
     EXPECT_EQ(CMessenger::GetCurrentTarget(), &c) << "only the target itself passes its role on";
-    c.SetEnabled(false);
+    c.SetTargetEnabled(false);
     EXPECT_EQ(CMessenger::GetCurrentTarget(), &a) << "b is inactive";
-    a.SetEnabled(false);
+    a.SetTargetEnabled(false);
     EXPECT_EQ(CMessenger::GetCurrentTarget(), &process);
 }
 

@@ -1,0 +1,41 @@
+#pragma once
+// What all buttons have in common, be they drawn by the framework or by the system.
+
+#include "controls/value_message.h"
+
+namespace Velmar {
+
+enum ButtonKind : uint32_t { kPushButton = 0, kCheckButton = 1, kRadioButton = 2, kCTAGroupButton = 3 };
+
+class CButtonControl {
+public:
+    virtual ~CButtonControl() = default;
+
+    uint32_t GetKind() const { return m_kind; }
+    bool IsPushKind() const { return m_kind == kPushButton || m_kind == kCTAGroupButton; }
+
+    virtual EButtonValue GetValue() const = 0;
+    virtual void SetValue(EButtonValue value) = 0;  // reports nothing
+    virtual void Click() = 0;                       // as if the user had clicked it
+    virtual bool AllowsMixed() const { return false; }
+
+    bool IsOn() const { return GetValue() == kOn; }
+    void SetOn(bool on) { SetValue(on ? kOn : kOff); }
+    // A mixed value becomes on.
+    void ToggleValue()
+    {
+        const auto value = GetValue();
+        SetValue(value == kOff || value == kNeutral ? kOn : kOff);
+    }
+
+protected:
+    explicit CButtonControl(uint32_t kind)
+        : m_kind(kind)
+    {
+    }
+
+private:
+    uint32_t m_kind;
+};
+
+}  // namespace Velmar

@@ -1,0 +1,49 @@
+#pragma once
+// How controls report a change of their value: a message that goes up the supervisors, where a dialog or a
+// compound control handles it. It carries the value now, before this change, and when the gesture began.
+
+#include "foundation/run/message.h"
+
+#include <cstdint>
+
+namespace Velmar {
+
+enum ValueMessageKind : uint32_t {
+    kValue_EditBegin = 1,
+    kValue_Committed = 2,  // final: a drag has ended, a field was left, a button was clicked
+    kValue_Step = 3,
+    kValue_TextChanged = 4,
+    kValue_EditEnd = 5,
+    kValue_TrackBegin = 6,
+    kValue_TrackLive = 7,
+    kValue_TrackEnd = 8,
+    kValue_TrackIdle = 9,
+};
+
+struct CNumber {
+    double value = 0;
+
+    friend bool operator==(const CNumber&, const CNumber&) = default;
+};
+
+enum EButtonValue : uint32_t { kOff = 0, kOn = 1, kNeutral = 2 };
+
+template <class Value>
+class CValMsg : public CValueMessage {
+public:
+    CValMsg(CMessenger* sender, CObjID what, uint32_t kind, Value value, Value previous, Value start)
+        : CValueMessage(sender, what, kind)
+        , value(value)
+        , previous(previous)
+        , start(start)
+    {
+    }
+
+    std::unique_ptr<CMessage> Clone() const override { return std::make_unique<CValMsg>(*this); }
+
+    Value value;
+    Value previous;
+    Value start;
+};
+
+}  // namespace Velmar

@@ -1,0 +1,191 @@
+#pragma once
+// What everything is drawn with: a port turns lengths in interface units into calls on a device context, at
+// the scale of the monitor that it stands on. Views set the port's origin and clip region, so that each of
+// them draws in its own coordinates and only where it shows.
+//
+// A port keeps the tools that were selected last: brush, pen, background brush and font. Operations that are
+// given none use those. Interface thread only.
+
+#include "drawing/paint/brush.h"
+#include "drawing/paint/pen.h"
+#include "drawing/region/region.h"
+#include "drawing/text/font.h"
+
+namespace Velmar {
+
+class CIconHolder;
+class CPicture;
+class CPixmap;
+
+struct FontMetrics {
+    double ascent = 0;
+    double descent = 0;
+    double leading = 0;  // between two lines
+    double maximumWidth = 0;
+
+    double GetHeight() const { return ascent + descent; }
+};
+
+// Bits of how a text is written.
+enum TextFlag : uint32_t {
+    kText_Plain = 0,
+    kText_ThemeColour = 0x2,
+    kText_Wrap = 0x4,
+    kText_BrushColour = 0x8,
+    kText_PenColour = 0x10,
+    kText_Mnemonics = 0x20,  // an ampersand underlines the character behind it
+    kText_HideMnemonics = 0x40,
+};
+
+enum class TextAlign { Left = 1, Centre = 2, Right = 3 };
+
+// Which line of a text stands at the given point.
+enum class TextLine { Top, Ascent, Centre, Baseline, Descent, Bottom };
+
+enum class TextTrim { None = 0, Start = 1, Middle = 2, End = 3 };
+
+class CSystemPort {
+public:
+    CSystemPort() = default;
+    CSystemPort(const CSystemPort&) = delete;
+    CSystemPort& operator=(const CSystemPort&) = delete;
+    virtual ~CSystemPort() = default;
+
+    virtual HDC GetDC() const = 0;
+    virtual CRectD GetContentBounds() const = 0;  // what can be drawn on, with its top left corner at (0, 0)
+    virtual CRectD GetBounds() const = 0;         // the same in local coordinates
+    virtual CPointD GetScreenPosition() const { return {}; }  // of the top left corner, in device pixels
+    float GetScaleFactor() const;                             // device pixels to a unit
+
+    // ---- where drawing lands and what limits it ----
+
+    // The local point that is drawn at the top left corner.
+    virtual CPointD GetOrigin() const;
+    virtual void SetOrigin(const CPointD& origin);
+    void MoveOrigin(const CPointD& delta) { SetOrigin(GetOrigin() + delta); }
+
+    virtual CBRVRegion GetClipRegion() const;
+    virtual void SetClipRegion(const CBRVRegion& region);
+    void ClipToBounds() { SetClipRegion(CBRVRegion(GetBounds())); }
+    virtual void ApplyState(const CPointD& origin, const CBRVRegion& clip);
+
+    void SetPatternOrigin(const CPointD& point);  // patterns are laid out from there
+    void ResetPatternOrigin();
+
+    // Origin (0, 0), everything visible, and neutral tools.
+    void ResetDrawingState();
+    // Selects neutral tools into the device context and gives it.
+    HDC PrepareDC();
+
+    // ---- tools ----
+
+    void SelectBrush(const CBrush& brush);
+    void SelectPen(const CPen& pen, float scale);
+    void SelectBrushAndPen(const CBrush& brush, const CPen& pen);
+    void SelectBackBrush(const CBrush& brush);
+    void SelectFont(const CFont& font, float scale);
+
+    const CBrush& GetBrush() const { return m_brush; }
+    const CPen& GetPen() const { return m_pen; }
+    const CBrush& GetBackBrush() const { return m_backBrush; }
+    const CFont& GetFont() const { return m_font; }
+
+    // ---- lines and shapes ----
+
+    void DrawLine(const CPointD& from, const CPointD& to, const CPen& pen);
+    void MoveTo(const CPointD& point) { m_penPosition = point; }
+    void LineTo(const CPointD& point);  // with the port's pen, from where the last line ended
+
+    // The brush fills, the pen draws the edge, the background brush erases; each of them may be null.
+    void DrawRect(const CRectD& rect, const CBrush* brush, const CPen* pen = nullptr,
+                  const CBrush* background = nullptr);
+    void DrawEllipse(const CRectD& rect, const CBrush* brush, const CPen* pen = nullptr,
+                     const CBrush* background = nullptr);
+    void DrawRoundRect(const CRectD& rect, const CBrush* brush, const CPen* pen, const CBrush* background,
+                       double cornerWidth, double cornerHeight);
+    void DrawRegion(const CBRVRegion& region, const CBrush* brush, const CPen* pen = nullptr,
+                    const CBrush* background = nullptr);
+
+    // ---- texts ----
+
+    FontMetrics GetFontMetrics(const CFont& font);
+    double MeasureText(const CString& text, const CFont& font, uint32_t flags = kText_Plain);
+    // With kText_Wrap the text is broken into lines of this width.
+    CPointD MeasureTextBox(const CString& text, const CFont& font, double width, uint32_t flags);
+    // Puts an ellipsis in the place of what doesn't fit.
+    void TruncateText(CString& text, const CFont& font, double maximumWidth, TextTrim trim,
+                      uint32_t flags = kText_Plain);
+
+    void DrawText(const CString& text, const CPointD& point, const CFont& font, TextAlign align,
+                  TextLine line, uint32_t flags = kText_Plain);
+    void DrawTextInRect(const CString& text, const CRectD& rect, const CFont& font, TextAlign align,
+                        TextLine line, uint32_t flags = kText_Plain);
+    void DrawWrappedText(const CString& text, const CRectD& rect, const CFont& font, const CBrush* background,
+                         TextAlign align, uint32_t flags = kText_Plain);
+
+    // ---- images ----
+
+    void DrawIcon(HICON icon, const CRectD& rect);
+    void DrawPicture(const CPicture& picture, const CRectD& rect);
+    // The point lies at the fractions fx and fy of the picture: 0 is its left or top edge, 1 the other one.
+    void DrawPictureAt(const CPicture& picture, const CPointD& point, double fx, double fy);
+    // Paints the brush where the picture is.
+    void DrawPictureMask(const CPicture& picture, const CRectD& rect, const CBrush& brush, bool invert);
+    void DrawBitmap(HBITMAP bitmap, const CRectD& rect);
+    void DrawPixmap(const CPixmap& pixmap, const CRectD& source, const CRectD& destination);
+    void DrawPixmapMask(const CPixmap& mask, const CRectD& source, const CRectD& destination,
+                        const CBrush& brush, bool invert);
+
+    // ---- moving pixels ----
+
+    // Moves what the rectangle shows. The region becomes what has to be drawn anew.
+    virtual void Scroll(const CRectD& rect, double dx, double dy, CBRVRegion& exposed);
+    void CopyFromPort(CSystemPort& source, const CRectD& from, const CRectD& to);
+
+private:
+    CPointD m_penPosition;
+    CPointD m_patternOrigin;
+    CBrush m_brush{kColour_Black};
+    CPen m_pen{1, 1};
+    CBrush m_backBrush{kColour_White};
+    CFont m_font;
+    CPointD m_deviceOrigin;  // in device pixels
+    CBRVRegion m_clipRegion;
+};
+
+// Puts a port's origin and clip region back as they were.
+class CPortState {
+public:
+    explicit CPortState(CSystemPort& port)
+        : m_port(port)
+        , m_origin(port.GetOrigin())
+        , m_clip(port.GetClipRegion())
+    {
+    }
+    ~CPortState() { m_port.ApplyState(m_origin, m_clip); }
+    CPortState(const CPortState&) = delete;
+    CPortState& operator=(const CPortState&) = delete;
+
+    const CPointD& GetOrigin() const { return m_origin; }
+    const CBRVRegion& GetClipRegion() const { return m_clip; }
+
+private:
+    CSystemPort& m_port;
+    CPointD m_origin;
+    CBRVRegion m_clip;
+};
+
+// What a view is asked to draw: an area in its own coordinates, and where to.
+struct CViewRegion {
+    CSystemPort& port;
+    CBRVRegion region;
+};
+
+// Something that knows how to draw itself: the frames and buttons of the theme.
+class CGraphic {
+public:
+    virtual ~CGraphic() = default;
+    virtual void Draw(CSystemPort& port) const = 0;
+};
+
+}  // namespace Velmar

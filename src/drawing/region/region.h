@@ -1,0 +1,55 @@
+#pragma once
+// An area made of rectangles, in interface units. It is kept in whole hundredths of a unit, so joining,
+// cutting and comparing are exact. Views keep their visible and their invalid areas in it, ports clip with
+// it.
+
+#include "drawing/port/gdi_object.h"
+#include "drawing/region/region_algebra.h"
+#include "foundation/math/geometry.h"
+
+namespace Velmar {
+
+class CBRVRegion {
+public:
+    CBRVRegion() = default;  // empty
+    explicit CBRVRegion(const CRectD& rect) { SetRect(rect); }
+
+    void Clear() { m_area = {}; }
+    void SetRect(const CRectD& rect);  // without a width or a height it leaves nothing
+    void SetRectMinusRect(const CRectD& rect, const CRectD& hole);
+
+    // Each answers whether something is left.
+    bool Intersect(const CBRVRegion& other);
+    bool UnionWith(const CBRVRegion& other);
+    bool Subtract(const CBRVRegion& other);
+    bool Xor(const CBRVRegion& other);
+
+    void Offset(double dx, double dy);
+    void Offset(const CPointD& delta) { Offset(delta.x, delta.y); }
+    void Shrink(double dx, double dy);  // every edge moves inward; negative distances grow
+    // Carries the area along with the map that takes one rectangle into the other.
+    void Transform(const CRectD& from, const CRectD& to);
+
+    bool IsEmpty() const { return m_area.boxes.empty(); }
+    bool IsRectangle() const { return m_area.boxes.size() <= 1; }
+    // Left and top edges are inside, right and bottom edges outside.
+    bool ContainsPoint(const CPointD& point) const;
+    bool IntersectsRect(const CRectD& rect) const;
+    CRectD GetBounds() const;  // zeros when empty
+
+    friend bool operator==(const CBRVRegion&, const CBRVRegion&) = default;
+
+    // To and from the system's regions, whose units are device pixels: the scale says how many make a unit.
+    CGdiRegion ToHRGN(float scale) const;
+    CGdiRegion ToHRGNForWindow(HWND window) const;
+    // A region that can't be read leaves this one as it was, or empties it.
+    void FromHRGN(HRGN region, double scale, bool emptyOnFailure);
+    // What the system answers: ERROR, NULLREGION, SIMPLEREGION or COMPLEXREGION.
+    int FromUpdateRegion(HWND window, bool erase);
+    int ReadWindowRegion(HWND window);
+
+private:
+    BoxRegion m_area;  // in hundredths of a unit
+};
+
+}  // namespace Velmar

@@ -1,0 +1,46 @@
+#pragma once
+// A font with the colours to write in. Copies share one description until one of them changes its own.
+// Interface thread only.
+
+#include "drawing/port/gdi_object.h"
+#include "foundation/text/string.h"
+
+#include <memory>
+
+namespace Velmar {
+
+class CSystemPort;
+
+enum FontStyle : uint32_t {
+    kFontStyle_Plain = 0,
+    kFontStyle_Bold = 1,
+    kFontStyle_Italic = 2,
+    kFontStyle_Underline = 4,
+    kFontStyle_StrikeOut = 8,
+};
+
+class CFont {
+public:
+    explicit CFont(bool opaque = false);  // the system's font
+    CFont(const CString& face, int32_t size, uint32_t style, bool opaque = false);
+    explicit CFont(HFONT font, bool opaque = false);  // takes a copy of it
+
+    void SetTextColor(uint32_t colour);
+    void SetHeight(int32_t height);  // scaled forms keep the size that the font was made with
+    void SetStyleBits(uint32_t style);
+    void SetFace(const CString& face);
+
+    HFONT GetHandle() const;
+    HFONT GetScaledHandle(double scale);  // made for exactly this scale, and kept until another is asked for
+    int32_t GetHeight() const;
+    CString GetFaceName() const;
+
+    // Selects the font and its colours into the port's device context. Null when the port has none.
+    HDC ApplyToPort(const CSystemPort& port, float scale);
+
+private:
+    struct Record;
+    std::shared_ptr<Record> m_record;
+};
+
+}  // namespace Velmar

@@ -1,0 +1,90 @@
+#pragma once
+// One building of views from a layout text. The generator calls a builder for each view that the text names;
+// while it does, the context gives the builder that view's properties: those of its own header and those that
+// it inherits from the bodies around it.
+
+#include "foundation/ident/identifiers.h"
+#include "foundation/math/geometry.h"
+#include "foundation/text/string.h"
+
+#include <memory>
+#include <optional>
+
+namespace Velmar {
+
+class CContext;
+class CExecutable;
+class CPicture;
+class CStateIcon;
+class CUlmGenerator;
+class CView;
+class CWindow;
+
+enum class LayoutPlacement { Unset, Column, Row, OffScreen };
+enum class LayoutAlign { Unset, Start, End, Center, Fill, Proportional };
+
+// How much room is left on each side; the general values hold where a side has none of its own.
+struct LayoutSides {
+    std::optional<double> all, x, y, left, top, right, bottom;
+
+    double GetLeft(double fallback = 0) const { return left.value_or(x.value_or(all.value_or(fallback))); }
+    double GetTop(double fallback = 0) const { return top.value_or(y.value_or(all.value_or(fallback))); }
+    double GetRight(double fallback = 0) const { return right.value_or(x.value_or(all.value_or(fallback))); }
+    double GetBottom(double fallback = 0) const
+    {
+        return bottom.value_or(y.value_or(all.value_or(fallback)));
+    }
+};
+
+// Where the layout puts the view, and how large it is. What isn't set, the layout finds out.
+struct LayoutGeometry {
+    LayoutPlacement placement = LayoutPlacement::Unset;
+    LayoutAlign horizontal = LayoutAlign::Unset;
+    LayoutAlign vertical = LayoutAlign::Unset;
+    LayoutAlign childHorizontal = LayoutAlign::Unset;
+    LayoutAlign childVertical = LayoutAlign::Unset;
+
+    std::optional<double> width, height;
+    std::optional<double> left, top, right, bottom;
+    std::optional<double> leftOffset, topOffset;
+    LayoutSides margin;
+    LayoutSides outset;
+    LayoutSides cushion;
+    std::optional<double> spacing, inset, topInset;
+};
+
+class CLayoutContext {
+public:
+    CLayoutContext();
+    ~CLayoutContext();
+    CLayoutContext(const CLayoutContext&) = delete;
+    CLayoutContext& operator=(const CLayoutContext&) = delete;
+
+    // ---- for builders: the properties of the view that is being built ----
+
+    bool HasProperty(const char* name) const;
+    int32_t GetInteger(const char* name, int32_t fallback = 0) const;
+    bool GetFlag(const char* name, bool fallback = false) const;
+    double GetDouble(const char* name, double fallback = 0) const;
+    CString GetString(const char* name, const CString& fallback = {}) const;
+    CStateIcon GetIcon(const char* name) const;
+    CPicture GetPicture(const char* name) const;
+    CObjID GetItemId(const char* name, CObjID fallback = {}) const;
+    CObjID GetCommandId(const char* name, CObjID fallback = {}) const;
+    CObjID GetMenuId(const char* name, CObjID fallback = {}) const;
+
+    // A builder may fix a size before the layout is computed, and reads the result when it builds the view.
+    LayoutGeometry geometry;
+
+    // The window that the views are measured in; null when there is none yet.
+    CContext* GetMeasuringContext() const { return m_measuringContext; }
+
+    // A name that this layout text may use for a number.
+    void DefineConstant(const char* name, int32_t value);
+
+private:
+    CContext* m_measuringContext = nullptr;
+    std::unique_ptr<CUlmGenerator> m_generator;  // while a text is being built
+};
+
+}  // namespace Velmar
