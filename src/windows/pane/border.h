@@ -23,4 +23,21 @@ protected:
     CPane* m_pane = nullptr;
 };
 
+// A frame of the theme, which lies outside the pane's bounds.
+class CFrameBorder : public CBorder {
+public:
+    explicit CFrameBorder(uint32_t frameStyle)  // of the frame styles of layout texts
+        : m_frameStyle(frameStyle)
+    {
+    }
+
+    CBRVRegion GetOuterRegion(const CRectD& bounds) const override;
+    CBRVRegion GetInteriorRegion(const CRectD& bounds) const override;
+    CBRVRegion GetFrameRegion(const CRectD& bounds) const override;
+    void Draw(const CViewRegion& request) override;
+
+private:
+    uint32_t m_frameStyle;
+};
+
 }  // namespace Velmar

@@ -12,8 +12,11 @@ public:
     ~CContext() override;
 
     // The view's, not the port's.
+    using CView::ClipToBounds;
     using CView::GetBounds;
     using CView::GetFont;
+    using CView::GetScaleFactor;
+    using CView::GetVisibleRegion;
 
     CPointD GetOriginInPort() const override { return GetOriginInParent(); }
     CBRVRegion GetBoundsRegion() const override;
@@ -25,7 +28,7 @@ public:
     virtual CBRVRegion GetPendingUpdateRegion() const;  // empty while the window isn't visible
     virtual void InvalidateUpdateRegion(const CBRVRegion& region);
     virtual void ValidateUpdateRegion(const CBRVRegion& region);
-    // Draws what is pending of the region; or only takes it for drawn.
+    // Draws what is pending of the region, or only takes it for drawn.
     void DrawRegion(const CBRVRegion& region, bool validateOnly = false);
 
     void SetCapture();

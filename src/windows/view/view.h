@@ -66,7 +66,7 @@ public:
     void AppendSubview(CPane* pane) { InsertSubview(CountSubviews(), pane); }
     void InsertSubview(size_t index, CPane* pane);
     void RemoveSubview(CPane* pane);
-    void DeleteSubviews();
+    void DeleteSubviews();  // from last to first
 
     // Direct subviews come before deeper ones.
     CView* FindViewById(CObjID id, bool deep = true) const;
@@ -107,14 +107,14 @@ public:
     Mode GetMode() const { return m_mode; }
     void SetMode(Mode mode);
 
-    bool HasOption(uint32_t options) const { return m_options & options; }
-    void SetOption(uint32_t options, bool on);
+    bool HasOption(uint32_t options) const { return m_options & options; }  // one of them
+    void SetOption(uint32_t options, bool on);                              // all but those about the target
     void SetTargetOptions(bool target, bool bullseye, bool tabStop);
     bool AcceptsMouseEvents() const { return !HasOption(kView_IgnoreMouseEvents); }
 
     // ---- geometry ----
 
-    CRectD GetFrame() const;
+    virtual CRectD GetFrame() const;
     void SetFrame(const CRectD& frame);
     void SetSize(double width, double height);
     void ChangeFrame(const CRectD& delta);  // by how much each edge moves
@@ -134,7 +134,7 @@ public:
 
     CPointD GetOriginInParent() const { return {m_position.x - m_bounds.left, m_position.y - m_bounds.top}; }
     virtual CPointD GetOriginInPort() const = 0;
-    CPointD GetDeviceOriginInPort() const;
+    CPointD GetDeviceOriginInPort() const;  // on the screen, in device pixels
 
     // Points and rectangles of this view in its parent's or its port's coordinates, and back.
     CPointD LocalToParent(const CPointD& point) const;
@@ -149,6 +149,9 @@ public:
     CRectD ViewToDevice(const CRectD& rect) const;
     CPointD DeviceToView(const CPointD& point) const;
     CRectD DeviceToView(const CRectD& rect) const;
+    // Where a point lies on the screen, in device pixels.
+    CPointD ViewToPortPoint(const CPointD& point) const;
+    CPointD PortToViewPoint(const CPointD& point) const;
     void ScaleChanged(float oldScale, float newScale);  // of the monitor that the window stands on
 
     // ---- scrolling ----
@@ -159,6 +162,7 @@ public:
     CPointD GetScrollRange() const;
     CPointD GetBoundsSize() const;
     CPointD ClampScrollPosition(const CPointD& position) const;
+    bool IsOutsideBounds(const CPointD& point) const;
     void SetScrollPosition(const CPointD& position);  // moves no pixels
     void ScrollTo(const CPointD& position, bool notify, bool useCurrentPortState);
     void ScrollBy(double dx, double dy, bool notify, bool useCurrentPortState);
@@ -224,7 +228,10 @@ public:
     virtual CFont GetBoldFont() const;
     void SetBackgroundBrush(const CBrush& brush, bool enabled);
     void SetForegroundPen(const CPen& pen, bool enabled);
+    bool HasForegroundPen(bool enabled) const;  // here or around it
     void SelectBackgroundBrush() const;
+    // Icons made in this view grow with the interface.
+    virtual bool ScalesIconsWithFont() const { return false; }
 
     // ---- the pointer ----
 
@@ -252,12 +259,13 @@ public:
     // ---- the keyboard ----
 
     bool HandleKey(CKeyboardMessage& message) override;
-    bool CanTabTo() const;
+    virtual bool CanTabTo() const;
     CView* FindFirstTabStop();
     CView* FindLastTabStop();
     virtual CView* FindNextTabStop(const CView* current, bool forward);
     virtual CView* GetDefaultTabStop() { return FindFirstTabStop(); }
-    bool TakeFocus() { return MakeTarget(false); }
+    virtual bool TakeFocus();
+    virtual bool FocusFirstTabStop(bool forward);
 
     // ---- tips ----
 
@@ -295,8 +303,11 @@ public:
     virtual void WindowShown();
 
 protected:
-    // Without a context it is the root of a window.
+    // A context gives none: it is its own.
     CView(CMessenger* supervisor, CContext* context, const ViewPlacement& placement);
+
+    // The view draws into the context's port from now on.
+    void SetContext(CContext* context);
 
     // To nothing: no state, no size, no target.
     virtual void Reset();
@@ -308,8 +319,8 @@ protected:
     // The frame's edges have moved so far; the position is the new one already.
     virtual void FrameChanged(const CRectD& delta);
     virtual void FollowParent(const CRectD& delta);  // the edges of the parent's layout rectangle moved
-    void LayoutRectChanged(const CRectD& old);
-    void UpdateImageRect();
+    void LayoutRectChanged(const CRectD& old);       // the subviews follow it
+    virtual void UpdateImageRect();  // brings image and layout rectangle in line with the bounds
     virtual void SetWorldScale(float oldScale, float newScale);
 
     // ---- drawing ----
@@ -346,7 +357,7 @@ protected:
     virtual void MouseMoved(const CEventRecord&) {}
     virtual void MouseExit() {}
     virtual void UpdateCursor(const CEventRecord& event);
-    void ShowTip();
+    virtual void ShowTip(const CEventRecord& event);
     void UpdateHelpText();
 
     virtual void PrimaryMouseDown(const CMouseEvent&) {}
@@ -362,6 +373,9 @@ protected:
     // The second click in a row, and further ones. False lets it count as a simple one.
     virtual bool PrimaryMultiClick(const CMouseEvent&, uint32_t /*count*/) { return false; }
     virtual bool ContextMultiClick(const CMouseEvent&, uint32_t /*count*/) { return false; }
+    virtual bool TertiaryMultiClick(const CMouseEvent&, uint32_t /*count*/) { return false; }
+    virtual bool BackwardMultiClick(const CMouseEvent&, uint32_t /*count*/) { return false; }
+    virtual bool ForwardMultiClick(const CMouseEvent&, uint32_t /*count*/) { return false; }
 
     virtual bool WheelHook(const CEventRecord&, int32_t /*axis*/, int32_t /*amount*/) { return false; }
     virtual bool WheelQuery(const CEventRecord&) { return false; }
