@@ -1,10 +1,9 @@
 #pragma once
 // One building of views from a layout text. The generator calls a builder for each view that the text names;
 // while it does, the context gives the builder that view's properties: those of its own header and those that
-// it inherits from the bodies around it.
+// the bodies around it assign.
 
-#include "foundation/ident/identifiers.h"
-#include "foundation/math/geometry.h"
+#include "foundation/ident/object_id.h"
 #include "foundation/text/string.h"
 
 #include <memory>
@@ -14,6 +13,7 @@ namespace Velmar {
 
 class CContext;
 class CExecutable;
+class CExpressionScope;
 class CPicture;
 class CStateIcon;
 class CUlmGenerator;
@@ -47,9 +47,9 @@ struct LayoutGeometry {
     std::optional<double> width, height;
     std::optional<double> left, top, right, bottom;
     std::optional<double> leftOffset, topOffset;
-    LayoutSides margin;
-    LayoutSides outset;
-    LayoutSides cushion;
+    LayoutSides margin;   // between the view's edges and its subviews
+    LayoutSides outset;   // by which the view reaches into the margins of the view around it
+    LayoutSides cushion;  // between the laid-out box and the view's frame
     std::optional<double> spacing, inset, topInset;
 };
 
@@ -62,12 +62,14 @@ public:
 
     // ---- for builders: the properties of the view that is being built ----
 
+    // The fallback is for a property that isn't there. One that falls back to another is read so:
+    //     context.GetDouble("slider_value", context.GetDouble("number_value"))
     bool HasProperty(const char* name) const;
     int32_t GetInteger(const char* name, int32_t fallback = 0) const;
     bool GetFlag(const char* name, bool fallback = false) const;
-    double GetDouble(const char* name, double fallback = 0) const;
+    double GetDouble(const char* name, double fallback = 0) const;  // also of a text: '0.25'
     CString GetString(const char* name, const CString& fallback = {}) const;
-    CStateIcon GetIcon(const char* name) const;
+    CStateIcon GetIcon(const char* name) const;  // empty when there is none
     CPicture GetPicture(const char* name) const;
     CObjID GetItemId(const char* name, CObjID fallback = {}) const;
     CObjID GetCommandId(const char* name, CObjID fallback = {}) const;
@@ -76,8 +78,8 @@ public:
     // A builder may fix a size before the layout is computed, and reads the result when it builds the view.
     LayoutGeometry geometry;
 
-    // The window that the views are measured in; null when there is none yet.
-    CContext* GetMeasuringContext() const { return m_measuringContext; }
+    // The window that default sizes are measured in. There is one whenever a builder is asked for them.
+    CContext& GetMeasuringContext() const { return *m_measuringContext; }
 
     // A name that this layout text may use for a number.
     void DefineConstant(const char* name, int32_t value);

@@ -3,33 +3,56 @@
 // from the context by its name.
 
 #include "drawing/text/font.h"
+#include "foundation/math/geometry.h"
 #include "layout/build/layout_context.h"
 #include "windows/view/view.h"
 #include "windows/window/window.h"
 
 namespace Velmar {
 
-// A set of bits as the property gives it, changed by the flags that have names of their own; at last come the
-// bits that the view's class insists on.
-struct ForcedBits {
+// A set of bits comes from one property for the whole set and from flags that have names of their own, such
+// as "view_target": these change their bit. At last the view's class may insist on some:
+//     GetLayoutTextOptions(context, {.off = kEdit_MultiLine})
+struct LayoutBits {
+    uint32_t fallback = 0;  // when the property isn't there
     uint32_t on = 0;
     uint32_t off = 0;
 };
 
-uint32_t GetLayoutViewOptions(const CLayoutContext& context, uint32_t fallback, ForcedBits forced = {});
-uint32_t GetLayoutWindowFeatures(const CLayoutContext& context, uint32_t fallback, ForcedBits forced = {});
+uint32_t GetLayoutViewOptions(const CLayoutContext& context, const LayoutBits& bits = {});
+uint32_t GetLayoutViewBinding(const CLayoutContext& context, const LayoutBits& bits = {});
+uint32_t GetLayoutWindowFeatures(const CLayoutContext& context, const LayoutBits& bits = {});
+uint32_t GetLayoutTextOptions(const CLayoutContext& context, const LayoutBits& bits = {});
+uint32_t GetLayoutNumberFormat(const CLayoutContext& context, const LayoutBits& bits = {});
+uint32_t GetLayoutStaticOptions(const CLayoutContext& context, const LayoutBits& bits = {});
+uint32_t GetLayoutComboOptions(const CLayoutContext& context, const LayoutBits& bits = {});
+uint32_t GetLayoutRadioOptions(const CLayoutContext& context, const LayoutBits& bits = {});
+uint32_t GetLayoutListOptions(const CLayoutContext& context, const LayoutBits& bits = {});
+uint32_t GetLayoutCellOptions(const CLayoutContext& context, const LayoutBits& bits = {});
+uint32_t GetLayoutScrollerAttributes(const CLayoutContext& context, const LayoutBits& bits = {});
+uint32_t GetLayoutAngleSliderOptions(const CLayoutContext& context, const LayoutBits& bits = {});
 
-// The laid-out frame in the parent, with identifier, options, binding and the size of the image.
-ViewPlacement GetLayoutPlacement(const CLayoutContext& context, const CView& parent, ForcedBits options = {},
-                                 ForcedBits binding = {});
+// What every pane is told: its frame in the parent, identifier, options, binding and the size of its image.
+// Tips are attached after the builder has built the pane.
+ViewPlacement GetLayoutPlacement(const CLayoutContext& context, const CView& parent,
+                                 const LayoutBits& options = {}, const LayoutBits& binding = {});
+
+// The same for windows.
 WindowPlacement GetLayoutWindowPlacement(const CLayoutContext& context);
-void ApplyLayoutViewTips(const CLayoutContext& context, CView& view);
 
-// A property that names one of the theme's fonts.
-CFont GetLayoutFont(const CLayoutContext& context, const char* name);
+// A property that names one of the theme's fonts by its number, kFont_UI and the like in layout texts.
+constexpr int32_t kLayoutFont_UI = 2;
+constexpr int32_t kLayoutFont_UIBold = 3;
+CFont GetLayoutFont(const CLayoutContext& context, const char* name, int32_t fallback = kLayoutFont_UI);
 
-// "frame_size" and the like: a general value, one for each axis and one for each side.
+// "frame_size" and the like: one value for all sides, others for an axis ("frame_size_x") and for single
+// sides
+// ("frame_size_left").
 CRectD GetLayoutSides(const CLayoutContext& context, const char* name, const CRectD& fallback = {});
-CPointD GetLayoutPair(const CLayoutContext& context, const char* name, double fallback = 0);
+// "cell_size" and the like: one value for both axes, or "cell_size_x" and "cell_size_y".
+CPointD GetLayoutPair(const CLayoutContext& context, const char* name, const CPointD& fallback = {});
+
+// "color1" or "color2": the first component in bits 16 to 23, the third in the lowest.
+uint32_t GetLayoutColour(const CLayoutContext& context, const char* name, uint32_t fallback = 0);
 
 }  // namespace Velmar

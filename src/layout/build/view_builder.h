@@ -11,7 +11,8 @@
 //     };
 //     static CPaneBuilder<CStaticText> s_builder;
 //
-// It derives from the builder of the view's base class, so that it can leave the rest to that.
+// It derives from the builder of the view's base class, so that it can leave the rest to that. Those of panes
+// and windows are in pane_builder.h and window_builder.h.
 
 #include "layout/build/layout_context.h"
 
@@ -41,7 +42,8 @@ class CPaneBuilderBase : public CViewBuilderBase {
 public:
     using CViewBuilderBase::CViewBuilderBase;
 
-    // Fills in what the node leaves open of its size: the room that a label or a field needs.
+    // Fills in what the layout text leaves open of the context's geometry: the room that a label or a field
+    // needs.
     virtual void FindDefaultSize(CLayoutContext&) {}
     // The parent owns the new pane. Null when there is none to build.
     virtual CPane* Build(CView& parent, const CLayoutContext& context) = 0;
