@@ -44,6 +44,8 @@ public:
     CGdiRegion ToHRGNForWindow(HWND window) const;
     // A region that can't be read leaves this one as it was, or empties it.
     void FromHRGN(HRGN region, double scale, bool emptyOnFailure);
+    // False when the device context has no clip region or can't tell; this one stays as it was then.
+    bool FromClipRegion(HDC dc);
     // What the system answers: ERROR, NULLREGION, SIMPLEREGION or COMPLEXREGION.
     int FromUpdateRegion(HWND window, bool erase);
     int ReadWindowRegion(HWND window);

@@ -1,6 +1,8 @@
 #pragma once
 // By how much the framework's lengths are enlarged on the screen.
 
+#include "foundation/base/platform.h"
+
 namespace Velmar {
 
 // How a process that isn't aware of each monitor's own scale draws.
@@ -13,6 +15,10 @@ public:
 
     DpiMode GetDpiMode() const { return m_mode; }
 
+    // Device pixels to a unit.
+    double GetWindowScaleFactor(HWND window) const;
+    double GetDCScaleFactor(HDC dc) const;
+
 private:
     explicit VelmarSDKWrapper(DpiMode mode)
         : m_mode(mode)
@@ -24,4 +30,4 @@ private:
 
 bool IsTallestMonitorOver1080();
 
-} // namespace Velmar
+}  // namespace Velmar

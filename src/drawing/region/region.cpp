@@ -1,0 +1,192 @@
+#include "drawing/region/region.h"
+
+#include "drawing/scale/scale_factor.h"
+
+#include <algorithm>
+#include <cstddef>
+
+namespace Velmar {
+
+namespace {
+
+constexpr double kHundredths = 100;
+// Ten million units to either side: far beyond any screen, and safe to add up.
+constexpr double kFarthest = 1e9;
+
+int32_t ToHundredths(double value)
+{
+    return static_cast<int32_t>(std::clamp(std::floor(value * kHundredths + 0.5), -kFarthest, kFarthest));
+}
+
+// The far edges are rounded by way of the size, so that moving a rectangle doesn't change it.
+RegionBox ToBox(const CRectD& rect)
+{
+    const int32_t x = ToHundredths(rect.left);
+    const int32_t y = ToHundredths(rect.top);
+    return {x, x + ToHundredths(rect.right - rect.left), y, y + ToHundredths(rect.bottom - rect.top)};
+}
+
+CRectD ToRect(const RegionBox& box)
+{
+    return {box.x1 / kHundredths, box.y1 / kHundredths, box.x2 / kHundredths, box.y2 / kHundredths};
+}
+
+CGdiRegion MakeDeviceRegion(const RegionBox& box, double scale)
+{
+    const auto toDevice = [&](int32_t edge) {
+        return static_cast<int>(std::floor(edge / kHundredths * scale + 0.51));
+    };
+    return CGdiRegion(CreateRectRgn(toDevice(box.x1), toDevice(box.y1), toDevice(box.x2), toDevice(box.y2)));
+}
+
+CGdiRegion MakeEmptyDeviceRegion()
+{
+    return CGdiRegion(CreateRectRgn(0, 0, 0, 0));
+}
+
+}  // namespace
+
+void CBRVRegion::SetRect(const CRectD& rect)
+{
+    m_area = RegionFromBoxes({ToBox(rect)});
+}
+
+void CBRVRegion::SetRectMinusRect(const CRectD& rect, const CRectD& hole)
+{
+    SetRect(rect);
+    Subtract(CBRVRegion(hole));
+}
+
+bool CBRVRegion::Intersect(const CBRVRegion& other)
+{
+    m_area = RegionIntersect(m_area, other.m_area);
+    return !IsEmpty();
+}
+
+bool CBRVRegion::UnionWith(const CBRVRegion& other)
+{
+    m_area = RegionUnion(m_area, other.m_area);
+    return !IsEmpty();
+}
+
+bool CBRVRegion::Subtract(const CBRVRegion& other)
+{
+    m_area = RegionSubtract(m_area, other.m_area);
+    return !IsEmpty();
+}
+
+bool CBRVRegion::Xor(const CBRVRegion& other)
+{
+    m_area = RegionXor(m_area, other.m_area);
+    return !IsEmpty();
+}
+
+void CBRVRegion::Offset(double dx, double dy)
+{
+    RegionOffset(m_area, ToHundredths(dx), ToHundredths(dy));
+}
+
+void CBRVRegion::Shrink(double dx, double dy)
+{
+    RegionShrink(m_area, ToHundredths(dx), ToHundredths(dy));
+}
+
+void CBRVRegion::Transform(const CRectD& from, const CRectD& to)
+{
+    const double width = from.right - from.left;
+    const double height = from.bottom - from.top;
+    const double scaleX = width != 0 ? (to.right - to.left) / width : 0;
+    const double scaleY = height != 0 ? (to.bottom - to.top) / height : 0;
+    const auto mapX = [&](int32_t x) {
+        return ToHundredths((x / kHundredths - from.left) * scaleX + to.left);
+    };
+    const auto mapY = [&](int32_t y) { return ToHundredths((y / kHundredths - from.top) * scaleY + to.top); };
+
+    // Every edge is rounded on its own, so boxes that touch still do.
+    std::vector<RegionBox> boxes;
+    boxes.reserve(m_area.boxes.size());
+    for (const RegionBox& box : m_area.boxes)
+        boxes.push_back({mapX(box.x1), mapX(box.x2), mapY(box.y1), mapY(box.y2)});
+    m_area = RegionFromBoxes(boxes);
+}
+
+bool CBRVRegion::ContainsPoint(const CPointD& point) const
+{
+    return RegionContainsPoint(m_area, ToHundredths(point.x), ToHundredths(point.y));
+}
+
+bool CBRVRegion::IntersectsRect(const CRectD& rect) const
+{
+    return RegionOverlapsBox(m_area, ToBox(rect));
+}
+
+CRectD CBRVRegion::GetBounds() const
+{
+    return ToRect(m_area.extents);
+}
+
+CGdiRegion CBRVRegion::ToHRGN(float scale) const
+{
+    if (IsRectangle())
+        return MakeDeviceRegion(m_area.extents, scale);
+    CGdiRegion region = MakeEmptyDeviceRegion();
+    for (const RegionBox& box : m_area.boxes)
+        CombineRgn(region.get(), region.get(), MakeDeviceRegion(box, scale).get(), RGN_OR);
+    return region;
+}
+
+CGdiRegion CBRVRegion::ToHRGNForWindow(HWND window) const
+{
+    return ToHRGN(static_cast<float>(VelmarSDKWrapper::Get().GetWindowScaleFactor(window)));
+}
+
+void CBRVRegion::FromHRGN(HRGN region, double scale, bool emptyOnFailure)
+{
+    // Room for the header and its rectangles, aligned for both.
+    const DWORD size = GetRegionData(region, 0, nullptr);
+    std::vector<RGNDATAHEADER> buffer(size / sizeof(RGNDATAHEADER) + 1);
+    const auto data = reinterpret_cast<RGNDATA*>(buffer.data());
+    if (size == 0 || GetRegionData(region, size, data) == 0) {
+        if (emptyOnFailure)
+            Clear();
+        return;
+    }
+    const auto rects = reinterpret_cast<const RECT*>(data->Buffer);
+    std::vector<RegionBox> boxes;
+    boxes.reserve(data->rdh.nCount);
+    for (DWORD i = 0; i < data->rdh.nCount; ++i) {
+        const RECT& rect = rects[i];
+        boxes.push_back(
+            ToBox({rect.left / scale, rect.top / scale, rect.right / scale, rect.bottom / scale}));
+    }
+    m_area = RegionFromBoxes(boxes);
+}
+
+bool CBRVRegion::FromClipRegion(HDC dc)
+{
+    const CGdiRegion clip = MakeEmptyDeviceRegion();
+    if (!clip || GetClipRgn(dc, clip.get()) != 1)
+        return false;
+    FromHRGN(clip.get(), VelmarSDKWrapper::Get().GetDCScaleFactor(dc), true);
+    return true;
+}
+
+int CBRVRegion::FromUpdateRegion(HWND window, bool erase)
+{
+    const CGdiRegion update = MakeEmptyDeviceRegion();
+    const int type = update ? GetUpdateRgn(window, update.get(), erase) : ERROR;
+    if (type != ERROR)
+        FromHRGN(update.get(), VelmarSDKWrapper::Get().GetWindowScaleFactor(window), true);
+    return type;
+}
+
+int CBRVRegion::ReadWindowRegion(HWND window)
+{
+    const CGdiRegion shape = MakeEmptyDeviceRegion();
+    const int type = shape ? GetWindowRgn(window, shape.get()) : ERROR;
+    if (type != ERROR)
+        FromHRGN(shape.get(), VelmarSDKWrapper::Get().GetWindowScaleFactor(window), true);
+    return type;
+}
+
+}  // namespace Velmar

@@ -1,0 +1,81 @@
+#include "drawing/region/region.h"
+
+#include <gtest/gtest.h>
+
+using namespace Velmar;
+
+namespace {
+
+CBRVRegion MakeFrame()
+{
+    CBRVRegion frame;
+    frame.SetRectMinusRect({0, 0, 30, 30}, {10, 10, 20, 20});
+    return frame;
+}
+
+RECT GetBox(const CGdiRegion& region)
+{
+    RECT box = {};
+    GetRgnBox(region.get(), &box);
+    return box;
+}
+
+}  // namespace
+
+TEST(Region, KeepsHundredths)
+{
+    EXPECT_EQ(CBRVRegion({0.004, 0, 0.016, 1}).GetBounds(), (CRectD{0, 0, 0.01, 1}));
+    EXPECT_TRUE(CBRVRegion({3, 0, 3.004, 5}).IsEmpty());
+    EXPECT_EQ(CBRVRegion().GetBounds(), CRectD());
+
+    const CBRVRegion unit({0, 0, 1, 1});
+    EXPECT_TRUE(unit.ContainsPoint({0, 0}));
+    EXPECT_TRUE(unit.ContainsPoint({0.994, 0.5}));
+    EXPECT_FALSE(unit.ContainsPoint({0.996, 0.5}));
+    EXPECT_FALSE(unit.IntersectsRect({1, 0, 2, 1}));
+    EXPECT_TRUE(unit.IntersectsRect({0.99, 0.99, 2, 2}));
+}
+
+TEST(Region, TellsWhetherSomethingIsLeft)
+{
+    CBRVRegion region({0, 0, 10, 10});
+    EXPECT_TRUE(region.Subtract(CBRVRegion({0, 0, 5, 5})));
+    EXPECT_FALSE(region.IsRectangle());
+    EXPECT_FALSE(region.ContainsPoint({2, 2}));
+    EXPECT_FALSE(region.Subtract(CBRVRegion({-1, -1, 10, 10})));
+    EXPECT_TRUE(region.IsRectangle());
+}
+
+TEST(Region, FollowsAMapBetweenRectangles)
+{
+    CBRVRegion frame = MakeFrame();
+    frame.Offset(100, 50);
+    frame.Transform({100, 50, 130, 80}, {0, 0, 60, 15});
+    CBRVRegion expected;
+    expected.SetRectMinusRect({0, 0, 60, 15}, {20, 5, 40, 10});
+    EXPECT_EQ(frame, expected);
+
+    frame.Transform({0, 0, 0, 10}, {0, 0, 5, 5});
+    EXPECT_TRUE(frame.IsEmpty());
+}
+
+TEST(Region, GoesToTheSystemAndBack)
+{
+    const RECT box = GetBox(CBRVRegion({0.33, 0, 1, 1}).ToHRGN(1.5f));
+    EXPECT_EQ(ToDoubleRect(box), (CRectD{1, 0, 2, 2}));
+
+    const CBRVRegion frame = MakeFrame();
+    for (float scale : {1.0f, 1.25f, 2.0f}) {
+        const CGdiRegion system = frame.ToHRGN(scale);
+        EXPECT_FALSE(PtInRegion(system.get(), int(15 * scale), int(15 * scale)));
+        CBRVRegion back;
+        back.FromHRGN(system.get(), scale, false);
+        EXPECT_TRUE(EqualRgn(back.ToHRGN(scale).get(), system.get()));
+    }
+
+    CBRVRegion region = frame;
+    region.FromHRGN(nullptr, 1, false);
+    EXPECT_EQ(region, frame);
+    region.FromHRGN(nullptr, 1, true);
+    EXPECT_TRUE(region.IsEmpty());
+}
