@@ -32,7 +32,13 @@ template <class Value>
 class CValMsg : public CValueMessage {
 public:
     CValMsg(CMessenger* sender, CObjID what, uint32_t kind, Value value, Value previous, Value start)
-        : CValueMessage(sender, what, kind)
+        : CValMsg(sender, 0, GetTimeSeconds(), what, kind, value, previous, start)
+    {
+    }
+    // With the modifiers and the time of the event that changed the value.
+    CValMsg(CMessenger* sender, uint32_t modifiers, double time, CObjID what, uint32_t kind, Value value,
+            Value previous, Value start)
+        : CValueMessage(sender, modifiers, time, what, kind)
         , value(value)
         , previous(previous)
         , start(start)

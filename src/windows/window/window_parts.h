@@ -40,7 +40,7 @@ public:
     virtual void SetDefaultButton(bool isDefault) = 0;
     virtual void SetCancelButton(bool isCancel) = 0;
     virtual void SetDefaultLook(bool looksDefault) = 0;
-    virtual void Press() = 0;
+    virtual bool Press() = 0;  // false when it can't be pressed now
 
 protected:
     ~CRoleButton() = default;

@@ -1,0 +1,453 @@
+#include "controls/native/system_control.h"
+
+#include "foundation/error/exception.h"
+#include "foundation/error/reporter.h"
+#include "foundation/ident/window_names.h"
+#include "foundation/start/library_entry.h"
+#include "windows/window/window.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+namespace Velmar {
+
+namespace {
+
+constexpr uint32_t kControlKind = 2;  // see GetWindowKindCode
+constexpr uint32_t kLastControlKind = 4;
+
+// Where a native window is put that must not be seen.
+constexpr CPointD kOutOfSight = {4096, 4096};
+
+LRESULT CALLBACK ControlWindowProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
+{
+    auto* control = static_cast<CSystemControl*>(CNativeControl::FromHandle(window));
+    LRESULT result = 0;
+    if (control)
+        ReportExceptions([&] {
+            result = control->HandleWindowMessage({window, message, wParam, lParam, 0, {}});
+        });
+    return result;
+}
+
+}  // namespace
+
+// ---- the mark on native windows --------------------------------------------------------------------------
+
+CNativeControl* CNativeControl::FromHandle(HWND window)
+{
+    // The word of another process would be an address there.
+    if (!window || GetWindowThreadProcessId(window, nullptr) != GetCurrentThreadId())
+        return nullptr;
+    const auto code = static_cast<uint32_t>(GetWindowLongPtrW(window, GWLP_ID));
+    for (uint32_t kind = kControlKind; kind <= kLastControlKind; ++kind) {
+        if (code == GetWindowKindCode(kind))
+            return reinterpret_cast<CNativeControl*>(GetWindowLongPtrW(window, GWLP_USERDATA));
+    }
+    return nullptr;
+}
+
+void CNativeControl::Attach(HWND window)
+{
+    SetWindowLongPtrW(window, GWLP_USERDATA, reinterpret_cast<LONG_PTR>(this));
+}
+
+void CNativeControl::Detach(HWND window)
+{
+    SetWindowLongPtrW(window, GWLP_USERDATA, 0);
+}
+
+// ---- life ------------------------------------------------------------------------------------------------
+
+static ViewPlacement ForNativeControl(ViewPlacement placement)
+{
+    placement.options |= kView_InvalidOnActivate;
+    placement.binding |= kBind_PortCoordinates;
+    return placement;
+}
+
+CSystemControl::CSystemControl(CView& enclosingView, const ViewPlacement& placement, const CFont& font)
+    : CPane(enclosingView, ForNativeControl(placement))
+    , m_font(font)
+{
+}
+
+CSystemControl::~CSystemControl()
+{
+    DestroyNative();
+}
+
+void CSystemControl::Dispose()
+{
+    DestroyNative();
+    CPane::Dispose();
+}
+
+void CSystemControl::CreateNative(const wchar_t* className, DWORD style, DWORD extendedStyle,
+                                  double extraHeight)
+{
+    CRectD rect = LocalToPort(GetNativeRect());
+    rect.bottom += extraHeight;
+    const CRectI pixels = ToDevicePixels(rect);
+    const HWND parent = GetContext() ? GetContext()->GetHWND() : nullptr;
+    const auto mark = reinterpret_cast<HMENU>(static_cast<uintptr_t>(GetWindowKindCode(kControlKind)));
+    m_control = CreateWindowExW(extendedStyle, className, nullptr, WS_CHILD | WS_CLIPSIBLINGS | style,
+                                pixels.left, pixels.top, pixels.right - pixels.left,
+                                pixels.bottom - pixels.top, parent, mark, GetModuleInstance(), nullptr);
+    OSThrowLastNull(m_control);
+
+    Attach(m_control);
+    m_procedure = reinterpret_cast<WNDPROC>(
+        SetWindowLongPtrW(m_control, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(ControlWindowProc)));
+    SendFont();
+    if (auto* window = GetWindow())
+        window->AddChildWindowView(*this);
+    ShowNative(IsVisible());
+    UpdateNativeEnabled();
+}
+
+void CSystemControl::DestroyNative()
+{
+    if (m_control)
+        DestroyWindow(ReleaseNative());
+}
+
+// From then on the native window is an ordinary one.
+HWND CSystemControl::ReleaseNative()
+{
+    if (auto* window = GetWindow())
+        window->RemoveChildWindowView(*this);
+    Detach(m_control);
+    SetWindowLongPtrW(m_control, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(m_procedure));
+    return std::exchange(m_control, nullptr);
+}
+
+HWND CSystemControl::GetNativeWindow()
+{
+    return m_control ? m_control : CPane::GetNativeWindow();
+}
+
+// ---- font and text ---------------------------------------------------------------------------------------
+
+void CSystemControl::SetFont(const CFont& font)
+{
+    m_font = font;
+    if (m_control)
+        SendFont();
+    if (IsVisible())
+        InvalidateVisible();
+}
+
+void CSystemControl::SendFont()
+{
+    const float scale = GetScaleFactor();
+    // A copy of the scaled font: the shared one changes when a window of another scale asks for it.
+    const CFont font = scale > 1.01f ? CFont(m_font.GetScaledHandle(scale)) : m_font;
+    SendMessageW(m_control, WM_SETFONT, reinterpret_cast<WPARAM>(font.GetHandle()), FALSE);
+    m_nativeFont = font;
+}
+
+void CSystemControl::SetNativeText(const CString& text)
+{
+    if (!m_control)
+        return;
+    SetWindowTextW(m_control, CString(text).Localize().GetWString().c_str());
+    if (IsVisible())
+        InvalidateVisible();
+}
+
+CString CSystemControl::GetNativeText() const
+{
+    if (!m_control)
+        return {};
+    std::wstring text(GetWindowTextLengthW(m_control) + 1, L'\0');
+    text.resize(GetWindowTextW(m_control, text.data(), static_cast<int>(text.size())));
+    return text;
+}
+
+// ---- place and visibility --------------------------------------------------------------------------------
+
+CRectD CSystemControl::GetNativeRect() const
+{
+    const CRectD& layout = GetLayoutRect();
+    const CRectD insets = GetNativeInsets();
+    CRectD rect = {layout.left + insets.left, layout.top + insets.top, layout.right - insets.right,
+                   layout.bottom - insets.bottom};
+    rect.right = std::max(rect.left, rect.right);
+    rect.bottom = std::max(rect.top, rect.bottom);
+    return rect;
+}
+
+CRectI CSystemControl::ToDevicePixels(const CRectD& portRect) const
+{
+    const double scale = GetScaleFactor();
+    const auto round = [&](double x) { return std::floor(x * scale + 0.51); };
+    return ToIntRect(
+        CRectD{round(portRect.left), round(portRect.top), round(portRect.right), round(portRect.bottom)});
+}
+
+void CSystemControl::PlaceNative()
+{
+    if (!m_control)
+        return;
+    const CRectD rect = GetNativeRect();
+    CPointD position = kOutOfSight;
+    if (const CView* parent = GetEnclosingView()) {
+        const CPointD toParent = GetOriginInParent();
+        const CRectD& bounds = parent->GetBounds();
+        if (rect.left + toParent.x < bounds.right && rect.right + toParent.x > bounds.left &&
+            rect.top + toParent.y < bounds.bottom && rect.bottom + toParent.y > bounds.top)
+            position = LocalToPort(CPointD{rect.left, rect.top});
+    }
+    if (!IsVisible())
+        ShowNative(false);
+    const CRectI pixels = ToDevicePixels(
+        {position.x, position.y, position.x + rect.right - rect.left, position.y + rect.bottom - rect.top});
+    MoveWindow(m_control, pixels.left, pixels.top, pixels.right - pixels.left, pixels.bottom - pixels.top,
+               FALSE);
+    UpdateNativeRegion();
+    ShowNative(IsVisible() && !GetBoundsRegion().IsEmpty());
+}
+
+void CSystemControl::UpdateNativeRegion()
+{
+    if (!m_control || !IsVisible())
+        return;
+    const CBRVRegion visible = GetBoundsRegion();
+    if (visible.IsEmpty()) {
+        SetWindowRgn(m_control, nullptr, FALSE);
+        ShowNative(false);
+        return;
+    }
+    const CRectD native = GetNativeRect();
+    const CRectD bounds = visible.GetBounds();
+    const CRectI clip = ToDevicePixels({bounds.left - native.left, bounds.top - native.top,
+                                        bounds.right - native.left, bounds.bottom - native.top});
+    CRectI present;
+    if (GetWindowRgnBox(m_control, &present) != ERROR && present == clip)
+        return;
+    SetWindowRgn(m_control, CreateRectRgnIndirect(&clip), TRUE);  // the system's from now on
+}
+
+void CSystemControl::ShowNative(bool show)
+{
+    const bool isShown = GetWindowLongPtrW(m_control, GWL_STYLE) & WS_VISIBLE;
+    if (m_control && show != isShown)
+        ShowWindow(m_control, show ? SW_SHOWNA : SW_HIDE);
+}
+
+void CSystemControl::UpdateNativeEnabled()
+{
+    if (m_control)
+        EnableWindow(m_control, IsNativeEnabled());
+}
+
+void CSystemControl::RedrawNative()
+{
+    if (m_control && IsWindowVisible(m_control)) {
+        InvalidateRect(m_control, nullptr, FALSE);
+        UpdateWindow(m_control);
+    }
+}
+
+// ---- messages of the native window -----------------------------------------------------------------------
+
+LRESULT CSystemControl::HandleWindowMessage(const MSG& message)
+{
+    switch (message.message) {
+    case WM_SETFOCUS:
+        return OnSetFocus(message);
+    case WM_KILLFOCUS:
+        return OnKillFocus(message);
+    case WM_PAINT:
+        return OnPaint(message);
+    case WM_CANCELMODE:
+        return OnCancelMode(message);
+    case WM_SETCURSOR:
+        return OnSetCursor(message);
+    case WM_KEYDOWN:
+    case WM_KEYUP:
+    case WM_CHAR:
+    case WM_DEADCHAR:
+        return OnKey(message);
+    case WM_SYSKEYDOWN:
+    case WM_SYSKEYUP:
+    case WM_SYSCHAR:
+    case WM_SYSDEADCHAR:
+        return OnSystemKey(message);
+    case WM_LBUTTONDOWN:
+        return OnLeftButtonDown(message);
+    case WM_LBUTTONUP:
+        return OnLeftButtonUp(message);
+    case WM_LBUTTONDBLCLK:
+        return OnLeftDoubleClick(message);
+    case WM_RBUTTONDOWN:
+        return OnRightButtonDown(message);
+    case WM_RBUTTONUP:
+        return OnRightButtonUp(message);
+    case WM_RBUTTONDBLCLK:
+        return OnRightDoubleClick(message);
+    case WM_DPICHANGED:
+        return 0;  // the window sees to it
+    case WM_NCDESTROY:
+        // The window that it lies in goes before the pane does.
+        ReleaseNative();
+        return CallDefault(message);
+    default:
+        return OnOtherMessage(message);
+    }
+}
+
+LRESULT CSystemControl::CallDefault(const MSG& message)
+{
+    return CallWindowProcW(m_procedure, message.hwnd, message.message, message.wParam, message.lParam);
+}
+
+LRESULT CSystemControl::OnSetFocus(const MSG& message)
+{
+    const LRESULT result = CallDefault(message);
+    if (m_control && GetFocus() == m_control) {
+        BecomeTarget(false);
+        if (auto* window = GetWindow())
+            window->ShowFocusCues(true);
+    }
+    return result;
+}
+
+bool CSystemControl::PassKeyToWindow(const MSG& message, bool isSystemKey)
+{
+    auto* window = GetWindow();
+    return window && window->HandleKeyMessage(message, isSystemKey);
+}
+
+LRESULT CSystemControl::OnKey(const MSG& message)
+{
+    PassKeyToWindow(message);
+    return 0;
+}
+
+LRESULT CSystemControl::OnSystemKey(const MSG& message)
+{
+    auto* window = GetWindow();
+    if (window && message.message == WM_SYSKEYDOWN)
+        window->ShowAcceleratorCues(true);
+    return PassKeyToWindow(message, true) ? 0 : CallDefault(message);
+}
+
+bool CSystemControl::MayTakeClick() const
+{
+    return IsTarget() || CanCurrentTargetResign(HasOption(kView_SupressSurrenders));
+}
+
+LRESULT CSystemControl::OnLeftButtonDown(const MSG& message)
+{
+    if (!MayTakeClick())
+        return 0;
+    PrimaryMouseDown({});
+    return CallDefault(message);
+}
+
+LRESULT CSystemControl::OnLeftButtonUp(const MSG& message)
+{
+    if (!MayTakeClick())
+        return 0;
+    PrimaryMouseUp({});
+    return CallDefault(message);
+}
+
+LRESULT CSystemControl::OnLeftDoubleClick(const MSG& message)
+{
+    return MayTakeClick() ? CallDefault(message) : 0;
+}
+
+LRESULT CSystemControl::OnRightButtonDown(const MSG& message)
+{
+    if (!MayTakeClick())
+        return 0;
+    ContextMouseDown({});
+    return CallDefault(message);
+}
+
+LRESULT CSystemControl::OnRightButtonUp(const MSG& message)
+{
+    if (!MayTakeClick())
+        return 0;
+    ContextMouseUp({});
+    return CallDefault(message);
+}
+
+LRESULT CSystemControl::OnRightDoubleClick(const MSG& message)
+{
+    return MayTakeClick() ? CallDefault(message) : 0;
+}
+
+// ---- the pane --------------------------------------------------------------------------------------------
+
+void CSystemControl::FrameChanged(const CRectD& delta)
+{
+    CPane::FrameChanged(delta);
+    PlaceNative();
+}
+
+void CSystemControl::SetWorldScale(float oldScale, float newScale)
+{
+    CPane::SetWorldScale(oldScale, newScale);
+    SetFont(CFont(m_font));
+}
+
+bool CSystemControl::MoveForScroll(double, double)
+{
+    FrameChanged({});
+    return true;
+}
+
+void CSystemControl::WindowShown()
+{
+    CPane::WindowShown();
+    UpdateNativeRegion();
+}
+
+void CSystemControl::Draw(const CViewRegion&)
+{
+    RedrawNative();
+}
+
+void CSystemControl::Shown()
+{
+    CPane::Shown();
+    PlaceNative();
+    ShowNative(IsVisibleInWindow());
+}
+
+void CSystemControl::Hidden()
+{
+    ShowNative(false);
+    CPane::Hidden();
+}
+
+void CSystemControl::Enabled()
+{
+    CPane::Enabled();
+    UpdateNativeEnabled();
+}
+
+void CSystemControl::Disabled()
+{
+    UpdateNativeEnabled();
+    CPane::Disabled();
+}
+
+void CSystemControl::Activated()
+{
+    CPane::Activated();
+    UpdateNativeEnabled();
+}
+
+void CSystemControl::Deactivated()
+{
+    UpdateNativeEnabled();
+    CPane::Deactivated();
+}
+
+}  // namespace Velmar
