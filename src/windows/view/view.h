@@ -224,7 +224,6 @@ public:
     // brush's pattern begins.
     virtual CBrush GetBackgroundBrush(CPointD* origin = nullptr) const;
     virtual CPen GetForegroundPen() const;
-    bool HasForegroundPen(bool enabled) const;  // here or in a view around it
     virtual CFont GetFont() const;
     virtual CFont GetBoldFont() const;
     void SetBackgroundBrush(const CBrush& brush, bool enabled);
