@@ -42,8 +42,11 @@ public:
 
     int32_t GetState() const { return m_state; }
     int32_t GetMonitor() const { return m_monitor; }
-    const CRectD& GetLastRect() const { return m_lastRect; }  // the restored frame when the state was recorded
-    const CRectD& GetRect() const { return m_userRect; }      // the frame that the user gave the window
+    const CRectD& GetLastRect() const
+    {
+        return m_lastRect;
+    }                                                     // the restored frame when the state was recorded
+    const CRectD& GetRect() const { return m_userRect; }  // the frame that the user gave the window
     // Of the contents. Negative values are percentages of the work area, 0 leaves the size to the layout.
     const CPointD& GetSize() const { return m_size; }
     // From the work area's corner. Negative values are percentages of the space that is left.
@@ -57,6 +60,11 @@ public:
     void Set(int32_t state, const CRectD& last, const CRectD& user);
     void Set(int32_t state, const CRectD& rect) { Set(state, rect, rect); }
     void SetDefaultSize(const CPointD& size);  // takes the place of what is 0
+
+    // Where the contents of a window open that has nothing recorded: size and position, within the available
+    // area. The insets lead from the contents' edges to the window's. Frames on the screen have their corner
+    // in pixels and their size in units; the scale says how many pixels make a unit.
+    CRectD ComputeFrame(const CRectD& available, const CRectD& insets, double scale) const;
 
     void Write(CStream& stream) const;
     // A record of another version is skipped and changes nothing.
@@ -72,4 +80,4 @@ private:
     POINTS m_slop = {2, 2};
 };
 
-} // namespace Velmar
+}  // namespace Velmar

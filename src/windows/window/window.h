@@ -2,20 +2,24 @@
 // A window of the system together with the views in it. The window is the root view, has a port to draw into,
 // and is a node of the run-time tree: running a dialog is running its node.
 //
-// Geometry is in interface units; what is called "screen" is screen positions divided by the window's scale.
+// Its life: constructed, created (a hidden native window that stands where the saved state says), opened
+// (shown and active), hidden and shown any number of times, closed (the views and the native window are
+// gone). A closed window can be created again. Whoever deletes one has nothing to close before.
+//
+// Geometry is in interface units. Points on the screen are in pixels; a frame on the screen has its corner in
+// pixels and its size in units, so it keeps its place and its size when the scale changes.
 
 #include "foundation/run/executable.h"
-#include "foundation/run/link.h"
 #include "foundation/text/string.h"
 #include "windows/state/window_state.h"
+#include "windows/track/pen_input.h"
 #include "windows/view/context.h"
 #include "windows/window/window_parts.h"
 
 #include <memory>
+#include <vector>
 
 namespace Velmar {
-
-class CWinDragTarget;
 
 enum WindowType : uint32_t {
     kWin_Document = 1,
@@ -62,7 +66,7 @@ struct WindowPlacement {
     bool opensWithParent = false;
 };
 
-class CWindow : public CContext, public CExecutable, public CLink<CWindow> {
+class CWindow : public CContext, public CExecutable {
 public:
     CWindow(CExecutable* supervisor, const WindowPlacement& placement);
     ~CWindow() override;
@@ -72,7 +76,8 @@ public:
     static CWindow* FromNativeWindow(HWND window);    // null when it is none of the framework's
     static CWindow* FromNativeAncestor(HWND window);  // the framework window that it lies in
     static CWindow* FromPoint(const CPointD& screenPoint);
-    static void UpdateAllWindows();  // of this thread
+    static void UpdateAllWindows();   // of this thread, also those of others
+    static void ActivateTopWindow();  // the one below popups, dialogs and floating windows
 
     // ---- life ----
 
@@ -96,6 +101,8 @@ public:
     void Activate() override;
     void Deactivate() override;
     void BringToFront();
+    // Whether the window is active now and its views may have the keys.
+    bool ActivateForTarget();
     void SetModal(bool modal);
 
     // ---- what kind of window it is ----
@@ -105,16 +112,24 @@ public:
     void SetFeatures(uint32_t features);
     bool IsPopup() const { return m_type == kWin_Popup; }
     bool IsFloating() const { return m_type == kWin_Palette || m_type == kWin_Toolbar; }
-    bool CanTakeTarget() const;
+    bool IsModalWindow() const { return m_isModal; }
+    bool CanTakeTarget() const;  // popups and floating windows can't
+    void SetAcceptDroppedFiles(bool accept);
 
     CString GetTitle() const;
     void SetTitle(const CString& title);  // which may be a localisation key
-    void SetMenuBar(CWindowMenuBar* menuBar);
+    void SetBigIcon(HICON icon);
+    void SetSmallIcon(HICON icon);
+    CWindowMenuBar* GetWindowMenuBar() const { return m_menuBar; }
+    void SetMenuBar(CWindowMenuBar* menuBar);  // not owned; null takes it away
     void UpdateMenuBar();
+
+    // The window in which a frame keeps its document windows; null for any other.
+    virtual HWND GetMDIClient() const { return nullptr; }
 
     // ---- where it is ----
 
-    float GetScaleFactor() const;
+    float GetScaleFactor() const;  // of the monitor that it stands on
     CRectD GetWindowScreenRect() const;
     CRectD GetContentScreenRect() const;
     CRectD GetFrameInsets();  // from the content's edges to the window's
@@ -128,10 +143,15 @@ public:
     CPointD GetMaximumSize() const override { return {2147483647.0, 2147483647.0}; }
 
     void SetContentFrame(const CRectD& screenRect);
+    void SetWindowFrame(const CRectD& screenRect);     // with the title bar and the borders
     void SetContentSize(double width, double height);  // does nothing unless both are positive
-    void MoveTo(const CPointD& screenPoint);
-    void CenterOver(bool owner);         // or on the main monitor
-    void PlaceForMonitor(bool fitSize);  // moves it until all of it shows
+    void ResizeBy(double width, double height);
+    void InflateContentFrame(const CRectD& edges);  // by how much each edge moves
+    void MoveTo(const CPointD& screenPoint);        // the content's corner
+    void CenterOver(bool owner);                    // or on the main monitor
+    void PlaceAtFraction(double fx, double fy);     // of the room that it leaves on the main monitor
+    void PlaceForMonitor(bool fitSize);             // moves it until all of it shows
+    void ClampToMinMax();
 
     const CWindowState& GetWindowState() const { return m_windowState; }
     void SetWindowState(const CWindowState& state) { m_windowState = state; }
@@ -140,8 +160,14 @@ public:
     void Maximize();
     void Minimize();
     void Restore();
+    bool IsFullScreen() const { return m_isFullScreen; }
     void EnterFullScreen(bool hideBars);
     void LeaveFullScreen();
+
+    // A drag that changes the window's size or place. The supervisors hear of its begin, each step and its
+    // end, as value messages of the kinds kMessage_WindowResize and kMessage_WindowMove.
+    void SetResizing(bool resizing);
+    void SetMoving(bool moving);
 
     // ---- buttons and keys ----
 
@@ -149,10 +175,14 @@ public:
     void RemoveHotKeyPane(CPane& pane);
     void AddButton(CRoleButton& button);
     void RemoveButton(CRoleButton& button);
+    // The first one of that role that can be pressed now.
     CRoleButton* GetDefaultButton() const;
     CRoleButton* GetCancelButton() const;
+    // What Enter presses: the button that has the keys, unless it cancels, else the default button.
+    CRoleButton* GetEnterButton() const;
     void SetDefaultButton(CRoleButton& button);
     void SetCancelButton(CRoleButton& button);
+    void SwapDefaultAndCancel();  // their places
     void RefreshDefaultButton();  // which of them looks like the default one
 
     bool AreAcceleratorCuesShown() const;
@@ -164,32 +194,157 @@ public:
     // it.
     bool HandleKeyMessage(const MSG& message, bool isSystemKey);
     static void ResetKeyRepeat();
+    // Offers a key to the panes whose hot key it is: in this window, or in the floating windows of the
+    // thread.
+    bool HandleHotKey(CKeyboardMessage& message);
+    static bool OfferKeyToFloatingWindows(CKeyboardMessage& message);
 
     // Native child windows paint themselves: what they cover isn't the window's to draw.
     void AddChildWindowView(CPane& pane);
     void RemoveChildWindowView(CPane& pane);
 
-    // No exception may leave it.
+    // What the window procedure calls; it reports the exceptions.
     virtual LRESULT HandleMessage(UINT message, WPARAM wParam, LPARAM lParam);
+    CPenInput& GetPenInput() { return m_pen; }
 
     CBRVRegion GetPendingUpdateRegion() const override;
     void InvalidateUpdateRegion(const CBRVRegion& region) override;
     void ValidateUpdateRegion(const CBRVRegion& region) override;
+    CBrush GetBackgroundBrush(CPointD* origin = nullptr) const override;
 
     HWND GetNativeWindow() override;
     HWND GetNativeOwner() override;
     CExecutable* GetExecutableFromMessenger() override { return this; }
     CMessenger* FindMessengerById(CObjID id) override;
-    CMessenger* FindById(CObjID id) override;
     bool HandleCommand(CCommandMessage& message) override;
     bool HandleKey(CKeyboardMessage& message) override;
 
+protected:
+    // ---- the node of the run-time tree: entered, left; the application goes and comes back ----
+
+    void EnterHook() override;
+    void LeaveHook() override;
+    void CloseHook() override;
+    void EnableHook(bool enabled) override;
+
+    virtual void OpenAndSelect();
+    virtual void DidCreateNativeWindow() {}
+    virtual void WillCloseNativeWindow() {}
+    // What the system does with a message that nobody else handles.
+    virtual LRESULT DefaultProc(const MSG& message);
+
+    void Shown() override { RefreshDefaultButton(); }
+    void Enabled() override { UpdateMenuBar(); }
+    void Disabled() override { UpdateMenuBar(); }
+    void Activated() override { UpdateMenuBar(); }
+    void Deactivated() override { UpdateMenuBar(); }
+    void TargetChainLeft() override { RefreshDefaultButton(); }
+    void RefreshChainState() override;
+
 private:
+    struct Activation;
+
+    bool Can(uint32_t feature) const { return m_effective & feature; }
+    bool CanRespond() const { return IsVisible() && IsActive() && IsEnabled(); }
+
+    // Creation and life
+    HWND GetMDIClientOfOwner();
+    void CreateNativeWindow();
+    void DestroyNativeWindow();
+    void PruneSystemMenu(DWORD style);
+    void UpdateSizeBox();
+    void ShowNativeWindow();
+    void DisableOwner();
+    void EnableOwner();
+    void SetNonClientActive(bool active);
+    void SetTopmost(bool topmost);
+
+    // Messages
+    LRESULT Dispatch(const MSG& message);
+    LRESULT OnActivate(const MSG& message);
+    LRESULT OnActivateApp(const MSG& message);
+    LRESULT OnNCActivate(const MSG& message);
+    LRESULT OnEnable(const MSG& message);
+    LRESULT OnShowWindow(const MSG& message);
+    LRESULT OnSetFocus(const MSG& message);
+    LRESULT OnCancelMode(const MSG& message);
+    LRESULT OnCommand(const MSG& message);
+    LRESULT OnScroll(const MSG& message);
+    LRESULT OnNotify(const MSG& message);
+    LRESULT OnControlColour(const MSG& message);
+    LRESULT OnMeasureItem(const MSG& message);
+    LRESULT OnDrawItem(const MSG& message);
+    LRESULT OnThemeChanged(const MSG& message);
+    LRESULT OnMDIActivate(const MSG& message);
+    LRESULT OnPaint();
+    void SendCloseCommand();
+
+    void BroadcastActivation(UINT state, HWND other);
+    void UpdateActivationLook(const Activation& activation);
+    void EnableFloatingWindows(bool enable);
+    bool IsRelatedTo(const CWindow& other) const;
+
+    // Mouse and keyboard
+    LRESULT OnButton(const MSG& message);
+    LRESULT OnMouseMove(const MSG& message);
+    LRESULT OnSetCursor(const MSG& message);
+    LRESULT OnMouseWheel(const MSG& message);
+    LRESULT OnKey(const MSG& message, bool isSystemKey);
+    void TrackPointer(CEventRecord event);
+    CPointD ClientToView(LPARAM position) const;
+    void ShowCues(WORD hidden, bool show);
+
+    // Geometry
+    LRESULT OnMove(const MSG& message);
+    LRESULT OnSize(const MSG& message);
+    LRESULT OnWindowPosChanged(const MSG& message);
+    LRESULT OnGetMinMaxInfo(const MSG& message);
+    LRESULT OnSizing(const MSG& message);
+    LRESULT OnEnterSizeMove(const MSG& message);
+    LRESULT OnExitSizeMove(const MSG& message);
+    LRESULT OnSettingChange(const MSG& message);
+    LRESULT OnDpiChanged(const MSG& message);
+
+    CRectD GetOpeningFrame();
+    CRectD GetLimitRect() const;
+    CRectD GetNormalContentRect(const RECT& normalPosition) const;
+    void UpdateFrameInsets();
+    void SyncFrameFromNative();
+    void SetFrameSize(const CPointD& size);
+    void NotifyDrag(CObjID what, uint32_t kind);
+
+    std::vector<HWND> GetVisibleChildWindows() const;
+
     HWND m_window = nullptr;
+    HWND m_owner = nullptr;
     HDC m_dc = nullptr;
     uint32_t m_type;
     uint32_t m_features;
+    uint32_t m_effective = 0;  // the features that the type leaves or insists on
     CWindowState m_windowState;
+    CRectD m_frameBeforeFullScreen;
+    CRectD m_frameInsets;
+    CString m_title;
+    CWindowMenuBar* m_menuBar = nullptr;
+    CPane* m_sizeBox = nullptr;
+    std::unique_ptr<CDropRegistration> m_dropTarget;
+    std::vector<CPane*> m_hotKeyPanes;
+    std::vector<CRoleButton*> m_buttons;
+    std::vector<CPane*> m_childWindowViews;
+    CPenInput m_pen;
+    int m_firstShowCommand = -1;
+
+    bool m_isModal = false;
+    bool m_holdsModality = false;     // a level of the desktop's
+    bool m_isOwnerHandled = false;    // since it was shown
+    bool m_hasDisabledOwner = false;  // and must enable it again
+    bool m_isSizeMoveLoop = false;    // the system's, while the user drags the frame
+    bool m_isResizing = false;
+    bool m_isMoving = false;
+    bool m_isFullScreen = false;
+    bool m_isHiddenWithApplication = false;
+    bool m_isInactiveWithApplication = false;
+    bool m_handlesDpiChange = true;
 };
 
 }  // namespace Velmar

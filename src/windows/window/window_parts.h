@@ -4,6 +4,7 @@
 #include "drawing/port/system_port.h"
 
 #include <cstdint>
+#include <memory>
 
 namespace Velmar {
 
@@ -63,5 +64,15 @@ public:
 protected:
     ~CNativeControl() = default;
 };
+
+// The grip in the corner of a window that can be resized. The window owns it.
+CPane& MakeSizeBox(CWindow& window, const CRectD& frame, bool resizesLive);
+
+// A window's registration as a place where things can be dropped. It ends with the object.
+class CDropRegistration {
+public:
+    virtual ~CDropRegistration() = default;
+};
+std::unique_ptr<CDropRegistration> RegisterDropTarget(CWindow& window);
 
 }  // namespace Velmar
