@@ -1,0 +1,103 @@
+#pragma once
+// Reads the words and expressions of a layout text. Each operation moves on past what it has read; when it
+// finds something else it stays where it was, so that the caller may try another reading.
+//
+// Operators, from those that bind last: ||, &&, one of < <= > >=, one of == !=, + and -, * / %, and the signs
+// and ! before a value. Values of properties are sums: comparisons need parentheses there. The functions are
+// min, max, dim (what is left of the difference above 0) and in (whether the first value is among the
+// others).
+
+#include "layout/ulm/scope.h"
+
+#include <optional>
+#include <span>
+#include <vector>
+
+namespace Velmar {
+
+// Text that is left over when everything readable is read: any error of grammar.
+[[noreturn]] void FailOfSyntax();
+
+class CExpressionParser {
+public:
+    explicit CExpressionParser(std::string_view text)
+        : m_text(text.substr(0, text.find('\0')))
+    {
+    }
+
+    bool IsAtEnd();
+    char PeekCharacter();  // the next one that isn't white space; 0 at the end
+    bool Accept(std::string_view mark);
+    std::optional<std::string_view> ReadIdentifier();
+    std::optional<std::string_view> ReadQuotedText();  // in single quotes, without escapes
+
+    // A name with its opening parenthesis, as calls begin.
+    bool AcceptCall(std::string_view name);
+
+    std::optional<int32_t> ParseSum(const CExpressionScope& scope);
+
+    // Returns to where the parser stood unless the reading is kept.
+    class Attempt {
+    public:
+        explicit Attempt(CExpressionParser& parser)
+            : m_parser(parser)
+            , m_start(parser.m_position)
+        {
+        }
+        ~Attempt()
+        {
+            if (!m_isKept)
+                m_parser.m_position = m_start;
+        }
+        Attempt(const Attempt&) = delete;
+        Attempt& operator=(const Attempt&) = delete;
+
+        bool Keep() { return m_isKept = true; }
+
+    private:
+        CExpressionParser& m_parser;
+        size_t m_start;
+        bool m_isKept = false;
+    };
+
+    // Counts how deep texts nest: none may use up the stack.
+    class Level {
+    public:
+        explicit Level(CExpressionParser& parser);
+        ~Level() { --m_parser.m_depth; }
+        Level(const Level&) = delete;
+        Level& operator=(const Level&) = delete;
+
+    private:
+        CExpressionParser& m_parser;
+    };
+
+private:
+    using Operand = std::optional<int32_t> (CExpressionParser::*)(const CExpressionScope&);
+    struct Operator {
+        std::string_view mark;
+        int32_t (*apply)(int32_t, int32_t);
+    };
+
+    std::optional<int32_t> ParseCondition(const CExpressionScope& scope);
+    std::optional<int32_t> ParseConjunction(const CExpressionScope& scope);
+    std::optional<int32_t> ParseComparison(const CExpressionScope& scope);
+    std::optional<int32_t> ParseEquality(const CExpressionScope& scope);
+    std::optional<int32_t> ParseProduct(const CExpressionScope& scope);
+    std::optional<int32_t> ParseSigned(const CExpressionScope& scope);
+    std::optional<int32_t> ParsePrimary(const CExpressionScope& scope);
+    std::optional<int32_t> ParseCall(const CExpressionScope& scope);
+    std::optional<int32_t> ParseLiteral();
+
+    // One operand, and as many more as there are operators between them, at most so many.
+    std::optional<int32_t> ParseChain(const CExpressionScope& scope, Operand parseOperand,
+                                      std::span<const Operator> operators, size_t maximumCount);
+    bool ParseOperation(const CExpressionScope& scope, Operand parseOperand,
+                        std::span<const Operator> operators, int32_t& value);
+
+    std::string_view m_text;
+    size_t m_position = 0;
+    int m_depth = 0;
+};
+
+}  // namespace Velmar

@@ -1,0 +1,48 @@
+#include "layout/ulm/scope.h"
+
+namespace Velmar {
+
+UlmValue UlmValue::FromText(std::string_view text)
+{
+    UlmValue value{kUndefined, std::string(text)};
+    if (text.size() == 4) {
+        uint32_t code = 0;
+        for (const char character : text)
+            code = code << 8 | static_cast<uint8_t>(character);
+        value.integer = static_cast<int32_t>(code);
+    }
+    return value;
+}
+
+void CExpressionScope::SetVariable(std::string_view name, UlmValue value)
+{
+    const auto found = m_variables.find(name);
+    if (found != m_variables.end())
+        found->second = std::move(value);
+    else
+        m_variables.emplace(name, std::move(value));
+}
+
+const UlmValue* CExpressionScope::FindVariable(std::string_view name) const
+{
+    for (const auto* scope = this; scope; scope = scope->m_parent) {
+        const auto found = scope->m_variables.find(name);
+        if (found != scope->m_variables.end())
+            return &found->second;
+    }
+    return nullptr;
+}
+
+int32_t CExpressionScope::GetIntegerValue(std::string_view name, int32_t fallback) const
+{
+    const auto* variable = FindVariable(name);
+    return variable ? variable->integer : fallback;
+}
+
+void CExpressionScope::CopyVariablesFrom(const CExpressionScope& scope)
+{
+    for (const auto& [name, value] : scope.m_variables)
+        m_variables.insert_or_assign(name, value);
+}
+
+}  // namespace Velmar
