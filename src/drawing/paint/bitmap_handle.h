@@ -8,15 +8,21 @@ namespace Velmar {
 class CBitmapHandle {
 public:
     CBitmapHandle() = default;
+    explicit CBitmapHandle(CGdiBitmap bitmap)
+        : m_bitmap(std::move(bitmap))
+    {
+    }
     CBitmapHandle(const CBitmapHandle& other);
     CBitmapHandle(CBitmapHandle&&) = default;
-    CBitmapHandle& operator=(const CBitmapHandle& other);
+    CBitmapHandle& operator=(const CBitmapHandle& other) { return *this = CBitmapHandle(other); }
     CBitmapHandle& operator=(CBitmapHandle&&) = default;
 
     HBITMAP Get() const { return m_bitmap.get(); }
     explicit operator bool() const { return m_bitmap != nullptr; }
-    SIZE GetSize() const;  // 0 x 0 without a bitmap
     void Reset() { m_bitmap = nullptr; }
+
+    // Copies look alike, but only the same bitmap is equal.
+    friend bool operator==(const CBitmapHandle& a, const CBitmapHandle& b) { return a.Get() == b.Get(); }
 
 private:
     CGdiBitmap m_bitmap;

@@ -1,6 +1,7 @@
 #pragma once
 // How a shape is filled: a colour, or a pattern of two colours, with a transfer mode. Copies share one
-// description until one of them changes its own. Interface thread only.
+// description until one of them changes its own. The system's objects are made when they are first needed.
+// Interface thread only.
 
 #include "drawing/paint/paint.h"
 
@@ -15,19 +16,21 @@ public:
            TransferMode mode = kTransfer_Copy);
     CBrush(const CBitmapHandle& bitmap, TransferMode mode);
 
-    uint32_t GetColour() const;
-    TransferMode GetTransferMode() const;
+    const Paint& GetPaint() const;
+    uint32_t GetColour() const { return GetPaint().colour; }
+    TransferMode GetTransferMode() const { return GetPaint().mode; }
     void SetColour(uint32_t colour);
     void SetColours(uint32_t colour, uint32_t background);
 
     HBRUSH GetHandle() const;
     HPEN GetEdgePen() const;  // one pixel of the same paint, for the edge of what is filled
-    const PaintLook& GetLook() const;
 
     friend bool operator==(const CBrush& a, const CBrush& b);
 
 private:
     struct Record;
+    explicit CBrush(const Paint& paint);
+
     std::shared_ptr<Record> m_record;
 };
 

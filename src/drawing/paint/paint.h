@@ -1,19 +1,21 @@
 #pragma once
-// What brushes and pens have in common. Colours are 0x00RRGGBB.
+// What brushes and pens have in common: the paint itself.
 
 #include "drawing/paint/bitmap_handle.h"
+#include "drawing/paint/colour.h"
 
 #include <cstdint>
 
 namespace Velmar {
 
-constexpr uint32_t kColour_Black = 0x000000;
-constexpr uint32_t kColour_White = 0xFFFFFF;
-
 // How paint and what it covers are combined.
 enum TransferMode : int32_t {
     kTransfer_Copy = 0,
+    kTransfer_Or = 1,
     kTransfer_Invert = 2,  // inverts what a black pattern covers
+    kTransfer_Clear = 3,
+    kTransfer_CopyInverse = 4,
+    kTransfer_Xor = 6,
 };
 
 // Eight rows of eight pixels from the top, the highest bit at the left. Set bits have the paint's colour, the
@@ -26,13 +28,33 @@ struct PaintPattern {
     friend bool operator==(const PaintPattern&, const PaintPattern&) = default;
 };
 
-// What a paint sets in a device context beside its own object.
+// What a paint sets in a device context beside its own object. Patterns of one bit a pixel take their colours
+// from here.
 struct PaintLook {
-    COLORREF textColour = 0;
-    COLORREF backgroundColour = 0;
-    int rasterOperation = R2_COPYPEN;
-    int backgroundMode = OPAQUE;
-    bool hasPattern = false;  // of one bit a pixel, which takes its colours from the two above
+    COLORREF textColour;
+    COLORREF backgroundColour;
+    int rasterOperation;
+
+    void ApplyTo(HDC dc) const;
+};
+
+struct Paint {
+    uint32_t colour = kColour_Black;
+    uint32_t background = kColour_White;
+    PaintPattern pattern;
+    CBitmapHandle bitmap;  // takes the place of the pattern
+    TransferMode mode = kTransfer_Copy;
+
+    bool HasOneBitPattern() const { return !bitmap && !pattern.IsSolid(); }
+    bool IsSolid() const { return !bitmap && pattern.IsSolid(); }
+
+    PaintLook GetLook() const;
+    // A paint whose pattern can't be made is solid.
+    CGdiBrush MakeBrush() const;
+    CGdiPen MakeSolidPen(int width) const;    // with square ends
+    CGdiPen MakePatternPen(int width) const;  // the same in the paint's pattern
+
+    friend bool operator==(const Paint&, const Paint&) = default;
 };
 
 }  // namespace Velmar

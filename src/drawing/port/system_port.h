@@ -3,8 +3,8 @@
 // the scale of the monitor that it stands on. Views set the port's origin and clip region, so that each of
 // them draws in its own coordinates and only where it shows.
 //
-// A port keeps the tools that were selected last: brush, pen, background brush and font. Operations that are
-// given none use those. Interface thread only.
+// A port remembers the tools that were used last: brush, pen, background brush and font. Operations that are
+// given none use those. In the device context itself no brush or pen stays selected. Interface thread only.
 
 #include "drawing/paint/brush.h"
 #include "drawing/paint/pen.h"
@@ -13,7 +13,7 @@
 
 namespace Velmar {
 
-class CIconHolder;
+class CGraphic;
 class CPicture;
 class CPixmap;
 
@@ -44,6 +44,22 @@ enum class TextLine { Top, Ascent, Centre, Baseline, Descent, Bottom };
 
 enum class TextTrim { None = 0, Start = 1, Middle = 2, End = 3 };
 
+// What the edges and corners of a frame are filled with.
+struct FrameEdges {
+    const CBrush* left = nullptr;
+    const CBrush* top = nullptr;
+    const CBrush* right = nullptr;
+    const CBrush* bottom = nullptr;
+};
+
+struct FramePieces {
+    FrameEdges edges;
+    const CBrush* topLeft = nullptr;
+    const CBrush* topRight = nullptr;
+    const CBrush* bottomRight = nullptr;
+    const CBrush* bottomLeft = nullptr;
+};
+
 class CSystemPort {
 public:
     CSystemPort() = default;
@@ -59,11 +75,12 @@ public:
 
     // ---- where drawing lands and what limits it ----
 
-    // The local point that is drawn at the top left corner.
+    // The local point that is drawn at the top left corner. Patterns are laid out from there again.
     virtual CPointD GetOrigin() const;
     virtual void SetOrigin(const CPointD& origin);
     void MoveOrigin(const CPointD& delta) { SetOrigin(GetOrigin() + delta); }
 
+    // Nothing outside of it is drawn, in coordinates of the origin at that time. At first it is the bounds.
     virtual CBRVRegion GetClipRegion() const;
     virtual void SetClipRegion(const CBRVRegion& region);
     void ClipToBounds() { SetClipRegion(CBRVRegion(GetBounds())); }
@@ -74,15 +91,15 @@ public:
 
     // Origin (0, 0), everything visible, and neutral tools.
     void ResetDrawingState();
-    // Selects neutral tools into the device context and gives it.
+    // Selects neutral tools into the device context and gives it, for drawing with the system's own calls.
     HDC PrepareDC();
 
     // ---- tools ----
 
-    void SelectBrush(const CBrush& brush);
-    void SelectPen(const CPen& pen, float scale);
-    void SelectBrushAndPen(const CBrush& brush, const CPen& pen);
-    void SelectBackBrush(const CBrush& brush);
+    void SelectBrush(const CBrush& brush) { m_brush = brush; }
+    void SelectPen(const CPen& pen) { m_pen = pen; }
+    void SelectBackBrush(const CBrush& brush) { m_backBrush = brush; }
+    // Also into the device context, for measuring with the system's own calls.
     void SelectFont(const CFont& font, float scale);
 
     const CBrush& GetBrush() const { return m_brush; }
@@ -92,11 +109,13 @@ public:
 
     // ---- lines and shapes ----
 
+    // Both ends belong to the line. One without a length is a dot of the pen's size.
     void DrawLine(const CPointD& from, const CPointD& to, const CPen& pen);
     void MoveTo(const CPointD& point) { m_penPosition = point; }
     void LineTo(const CPointD& point);  // with the port's pen, from where the last line ended
 
-    // The brush fills, the pen draws the edge, the background brush erases; each of them may be null.
+    // The brush fills and the pen draws the edge. Without both, the background brush fills. Each of them may
+    // be null.
     void DrawRect(const CRectD& rect, const CBrush* brush, const CPen* pen = nullptr,
                   const CBrush* background = nullptr);
     void DrawEllipse(const CRectD& rect, const CBrush* brush, const CPen* pen = nullptr,
@@ -105,6 +124,18 @@ public:
                        double cornerWidth, double cornerHeight);
     void DrawRegion(const CBRVRegion& region, const CBrush* brush, const CPen* pen = nullptr,
                     const CBrush* background = nullptr);
+    // Whoever knows how to draw himself.
+    void DrawGraphic(const CGraphic& graphic);
+
+    // ---- frames. The edges' widths lie inside the rectangle. Brushes may be null ----
+
+    void DrawFramePieces(const CRectD& rect, const CRectD& edges, const FramePieces& brushes);
+    // The right and bottom edges cover the corners, or the left and top ones.
+    void DrawFrameEdges(const CRectD& rect, const CRectD& edges, const FrameEdges& brushes,
+                        bool topLeftCovers);
+    // One colour all around. A solid band reaches as far as the content; else it has exactly the rounded
+    // width, and the window's colour fills what is left up to the content.
+    void DrawFrameBand(const CRectD& rect, const CRectD& edges, const CBrush& brush, bool solid);
 
     // ---- texts ----
 
@@ -120,8 +151,8 @@ public:
                   TextLine line, uint32_t flags = kText_Plain);
     void DrawTextInRect(const CString& text, const CRectD& rect, const CFont& font, TextAlign align,
                         TextLine line, uint32_t flags = kText_Plain);
-    void DrawWrappedText(const CString& text, const CRectD& rect, const CFont& font, const CBrush* background,
-                         TextAlign align, uint32_t flags = kText_Plain);
+    void DrawWrappedText(const CString& text, const CRectD& rect, const CFont& font, TextAlign align,
+                         uint32_t flags = kText_Plain);
 
     // ---- images ----
 
@@ -143,14 +174,19 @@ public:
     void CopyFromPort(CSystemPort& source, const CRectD& from, const CRectD& to);
 
 private:
+    class CDeviceDrawing;
+
+    void RememberTools(const CBrush* brush, const CPen* pen, const CBrush* background);
+    void ApplyTextColour(HDC dc, uint32_t flags) const;
+
     CPointD m_penPosition;
-    CPointD m_patternOrigin;
     CBrush m_brush{kColour_Black};
     CPen m_pen{1, 1};
     CBrush m_backBrush{kColour_White};
     CFont m_font;
     CPointD m_deviceOrigin;  // in device pixels
     CBRVRegion m_clipRegion;
+    bool m_isClipped = false;
 };
 
 // Puts a port's origin and clip region back as they were.

@@ -1,15 +1,103 @@
 #include "drawing/scale/scale_factor.h"
 
-#include "foundation/base/platform.h"
+#include "drawing/scale/dpi_awareness.h"
 
 #include <algorithm>
+#include <shellscalingapi.h>
 
 namespace Velmar {
 
+namespace {
+
+constexpr double kLargestFactor = 8;
+
+double ReadSystemScale()
+{
+    const HDC screen = GetDC(nullptr);
+    if (!screen)
+        return 1;
+    const int across = GetDeviceCaps(screen, LOGPIXELSX);
+    const int down = GetDeviceCaps(screen, LOGPIXELSY);
+    ReleaseDC(nullptr, screen);
+    return across == down ? across / 96.0 : 1;
+}
+
+// 0 when the system doesn't tell.
+float ReadMonitorScale(HMONITOR monitor)
+{
+    UINT across = 0;
+    UINT down = 0;
+    const bool isRead = SUCCEEDED(GetDpiForMonitor(monitor, MDT_EFFECTIVE_DPI, &across, &down));
+    return isRead ? across / 96.0f : 0;
+}
+
+}  // namespace
+
 VelmarSDKWrapper& VelmarSDKWrapper::Get(DpiMode mode)
 {
-    static VelmarSDKWrapper wrapper(mode);
+    static VelmarSDKWrapper wrapper(mode, IsPerMonitorAwareV2());
     return wrapper;
+}
+
+VelmarSDKWrapper::VelmarSDKWrapper(DpiMode mode, bool isPerMonitor)
+    : m_mode(mode)
+    , m_isPerMonitor(isPerMonitor)
+{
+    if (mode == DpiMode::Double)
+        m_factor = 2;
+    else if (mode == DpiMode::System)
+        m_factor = UIScaleFromActual(ReadSystemScale());
+}
+
+double VelmarSDKWrapper::UIScaleFromActual(double factor) const
+{
+    if (m_isPerMonitor)
+        return std::min(factor, kLargestFactor);
+    return factor + 0.001 >= 1.5 ? 2 : 1;
+}
+
+double VelmarSDKWrapper::GetWindowScaleFactor(HWND window) const
+{
+    if (!m_isPerMonitor)
+        return m_factor;
+    RECT frame;
+    if (!GetWindowRect(window, &frame))
+        return 1;
+    return GetMonitorScaleFactor(MonitorFromRect(&frame, MONITOR_DEFAULTTOPRIMARY));
+}
+
+double VelmarSDKWrapper::GetMonitorScaleFactor(HMONITOR monitor) const
+{
+    return m_isPerMonitor ? UIScaleFromActual(GetMonitorActualScaleFactor(monitor)) : m_factor;
+}
+
+double VelmarSDKWrapper::GetMonitorActualScaleFactor(HMONITOR monitor) const
+{
+    if (!m_isPerMonitor)
+        return m_factor;
+    const float factor = ReadMonitorScale(monitor);
+    return factor > 0 ? factor : 1;
+}
+
+double VelmarSDKWrapper::GetPointScaleFactor(const POINT& screenPoint) const
+{
+    return GetMonitorScaleFactor(MonitorFromPoint(screenPoint, MONITOR_DEFAULTTOPRIMARY));
+}
+
+double VelmarSDKWrapper::GetScreenScaleFactor() const
+{
+    POINT mouse{};
+    GetCursorPos(&mouse);
+    if (m_isPerMonitor)
+        return GetPointScaleFactor(mouse);
+    const float factor = ReadMonitorScale(MonitorFromPoint(mouse, MONITOR_DEFAULTTOPRIMARY));
+    return factor > 0 ? UIScaleFromActual(factor) : m_factor;
+}
+
+double VelmarSDKWrapper::GetDCScaleFactor(HDC dc)
+{
+    XFORM matrix;
+    return GetWorldTransform(dc, &matrix) ? matrix.eM11 : 1;
 }
 
 bool IsTallestMonitorOver1080()
@@ -24,4 +112,4 @@ bool IsTallestMonitorOver1080()
     return tallest > 1080;
 }
 
-} // namespace Velmar
+}  // namespace Velmar

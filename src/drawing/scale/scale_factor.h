@@ -1,7 +1,12 @@
 #pragma once
-// By how much the framework's lengths are enlarged on the screen.
+// By how much the framework's lengths are enlarged on the screen, and the system's window calls in interface
+// units. Where the process knows each monitor's own scale, that holds; elsewhere one factor serves all
+// windows.
+//
+// Units become pixels without their fraction, pixels become units with theirs.
 
 #include "foundation/base/platform.h"
+#include "foundation/math/geometry.h"
 
 namespace Velmar {
 
@@ -13,19 +18,24 @@ public:
     // The one who asks first decides about the mode.
     static VelmarSDKWrapper& Get(DpiMode mode = DpiMode::Unscaled);
 
+    VelmarSDKWrapper(DpiMode mode, bool isPerMonitor);
+
     DpiMode GetDpiMode() const { return m_mode; }
 
-    // Device pixels to a unit.
-    double GetWindowScaleFactor(HWND window) const;
-    double GetDCScaleFactor(HDC dc) const;
+    // ---- factors ----
+
+    double GetWindowScaleFactor(HWND window) const;  // by the monitor that shows most of it
+    double GetMonitorScaleFactor(HMONITOR monitor) const;
+    double GetMonitorActualScaleFactor(HMONITOR monitor) const;  // as the system has it
+    double GetPointScaleFactor(const POINT& screenPoint) const;
+    double GetScreenScaleFactor() const;            // where the mouse is
+    static double GetDCScaleFactor(HDC dc);         // 1 when it can't be read
+    double UIScaleFromActual(double factor) const;  // what the interface makes of a monitor's scale
 
 private:
-    explicit VelmarSDKWrapper(DpiMode mode)
-        : m_mode(mode)
-    {
-    }
-
     DpiMode m_mode;
+    bool m_isPerMonitor;
+    double m_factor = 1;  // of all windows, unless each monitor has its own
 };
 
 bool IsTallestMonitorOver1080();

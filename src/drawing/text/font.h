@@ -21,9 +21,10 @@ enum FontStyle : uint32_t {
 
 class CFont {
 public:
-    explicit CFont(bool opaque = false);  // the system's font
-    CFont(const CString& face, int32_t size, uint32_t style, bool opaque = false);
-    explicit CFont(HFONT font, bool opaque = false);  // takes a copy of it
+    // The system's font. Opaque text has white behind it.
+    explicit CFont(bool opaque = false);
+    CFont(const CString& face, int32_t size, uint32_t style, bool opaque = false);  // the face may be a key
+    explicit CFont(HFONT font, bool opaque = false);  // takes a copy of it; null gives the system's font
 
     void SetTextColor(uint32_t colour);
     void SetHeight(int32_t height);  // scaled forms keep the size that the font was made with
@@ -31,15 +32,20 @@ public:
     void SetFace(const CString& face);
 
     HFONT GetHandle() const;
-    HFONT GetScaledHandle(double scale);  // made for exactly this scale, and kept until another is asked for
+    // Made for exactly this scale, and kept until another is asked for. Null when it can't be made.
+    HFONT GetScaledHandle(double scale) const;
     int32_t GetHeight() const;
     CString GetFaceName() const;
 
     // Selects the font and its colours into the port's device context. Null when the port has none.
-    HDC ApplyToPort(const CSystemPort& port, float scale);
+    HDC ApplyToPort(const CSystemPort& port, float scale) const;
 
 private:
     struct Record;
+    Record& GetOwnRecord();
+    template <class Change>
+    void ChangeBaseFont(Change change);
+
     std::shared_ptr<Record> m_record;
 };
 

@@ -1,0 +1,97 @@
+#include "drawing/port/system_port.h"
+
+#include "drawing/scale/scale_factor.h"
+
+namespace Velmar {
+
+float CSystemPort::GetScaleFactor() const
+{
+    return static_cast<float>(VelmarSDKWrapper::GetDCScaleFactor(GetDC()));
+}
+
+CPointD CSystemPort::GetOrigin() const
+{
+    const double scale = GetScaleFactor();
+    return {m_deviceOrigin.x / scale, m_deviceOrigin.y / scale};
+}
+
+void CSystemPort::SetOrigin(const CPointD& origin)
+{
+    const HDC dc = GetDC();
+    const double scale = GetScaleFactor();
+    m_deviceOrigin = {origin.x * scale, origin.y * scale};
+    const CPointI corner = IntPointFromPoint(m_deviceOrigin);
+    SetWindowOrgEx(dc, corner.x, corner.y, nullptr);
+    // Patterns repeat every eight pixels.
+    SetBrushOrgEx(dc, -corner.x & 7, -corner.y & 7, nullptr);
+}
+
+CBRVRegion CSystemPort::GetClipRegion() const
+{
+    return m_isClipped ? m_clipRegion : CBRVRegion(GetBounds());
+}
+
+void CSystemPort::SetClipRegion(const CBRVRegion& region)
+{
+    m_clipRegion = region;
+    m_isClipped = true;
+    const CPointD origin = GetOrigin();
+    CBRVRegion portRegion = region;
+    portRegion.Offset(-origin.x, -origin.y);
+    SelectClipRgn(GetDC(), portRegion.ToHRGN(GetScaleFactor()).get());
+}
+
+void CSystemPort::ApplyState(const CPointD& origin, const CBRVRegion& clip)
+{
+    SetOrigin(origin);
+    SetClipRegion(clip);
+}
+
+void CSystemPort::SetPatternOrigin(const CPointD& point)
+{
+    const HDC dc = GetDC();
+    const double scale = GetScaleFactor();
+    POINT corner{};
+    GetWindowOrgEx(dc, &corner);
+    SetBrushOrgEx(dc, TruncateToInt32(point.x * scale - corner.x),
+                  TruncateToInt32(point.y * scale - corner.y), nullptr);
+}
+
+void CSystemPort::ResetPatternOrigin()
+{
+    SetPatternOrigin({});
+}
+
+void CSystemPort::ResetDrawingState()
+{
+    SetOrigin({});
+    ClipToBounds();
+    PrepareDC();
+}
+
+HDC CSystemPort::PrepareDC()
+{
+    const HDC dc = GetDC();
+    ResetPatternOrigin();
+    SelectObject(dc, GetStockObject(NULL_BRUSH));
+    SelectObject(dc, GetStockObject(NULL_PEN));
+    SelectObject(dc, GetStockObject(SYSTEM_FONT));
+    SetTextColor(dc, RgbToPaletteColorRef(kColour_Black));
+    SetBkColor(dc, RgbToPaletteColorRef(kColour_White));
+    SetROP2(dc, R2_COPYPEN);
+    SetBkMode(dc, OPAQUE);
+    return dc;
+}
+
+void CSystemPort::SelectFont(const CFont& font, float scale)
+{
+    font.ApplyToPort(*this, scale);
+    m_font = font;
+}
+
+void CSystemPort::DrawGraphic(const CGraphic& graphic)
+{
+    graphic.Draw(*this);
+}
+
+}  // namespace Velmar

@@ -1,0 +1,183 @@
+#include "drawing/text/font.h"
+
+#include "drawing/paint/colour.h"
+#include "drawing/port/system_port.h"
+#include "foundation/error/exception.h"
+#include "foundation/text/locale.h"
+
+#include <algorithm>
+#include <iterator>
+#include <optional>
+
+namespace Velmar {
+
+namespace {
+
+// Descriptions that differ only in their colours share the font itself.
+using SharedFont = std::shared_ptr<std::remove_pointer_t<HFONT>>;
+
+SharedFont MakeFont(const LOGFONTW& description)
+{
+    return CGdiFont(CreateFontIndirectW(&description));
+}
+
+std::optional<LOGFONTW> Describe(HFONT font)
+{
+    LOGFONTW description;
+    if (!GetObjectW(font, sizeof description, &description))
+        return {};
+    return description;
+}
+
+SharedFont CloneFont(HFONT font)
+{
+    const auto description = Describe(font);
+    if (!description)
+        OSThrowLast();
+    SharedFont clone = MakeFont(*description);
+    OSThrowNull(clone.get());
+    return clone;
+}
+
+void PutStyle(LOGFONTW& font, uint32_t style)
+{
+    font.lfWeight = style & kFontStyle_Bold ? FW_BOLD : FW_NORMAL;
+    font.lfItalic = (style & kFontStyle_Italic) != 0;
+    font.lfUnderline = (style & kFontStyle_Underline) != 0;
+    font.lfStrikeOut = (style & kFontStyle_StrikeOut) != 0;
+}
+
+void PutFace(LOGFONTW& font, const CString& face)
+{
+    const std::wstring name = CString(face).Localize().GetWString();
+    const size_t length = std::min(name.size(), std::size(font.lfFaceName) - 1);
+    std::fill(std::copy_n(name.begin(), length, font.lfFaceName), std::end(font.lfFaceName), L'\0');
+}
+
+}  // namespace
+
+struct CFont::Record {
+    SharedFont font{static_cast<HFONT>(GetStockObject(SYSTEM_FONT)), GdiObjectDeleter()};
+    int32_t size = 12;
+    uint32_t textColour = kColour_Black;
+    bool opaque = false;
+    SharedFont scaledFont;
+    double scale = 1;  // of the scaled font
+};
+
+CFont::CFont(bool opaque)
+    : m_record(std::make_shared<Record>())
+{
+    m_record->opaque = opaque;
+}
+
+CFont::CFont(const CString& face, int32_t size, uint32_t style, bool opaque)
+    : CFont(opaque)
+{
+    LOGFONTW description{};
+    description.lfHeight = -size;
+    description.lfCharSet = GetSystemFontCharSet();
+    description.lfOutPrecision = OUT_TT_PRECIS;
+    description.lfQuality = DRAFT_QUALITY;
+    PutStyle(description, style);
+    PutFace(description, face);
+    if (SharedFont font = MakeFont(description))
+        m_record->font = std::move(font);
+    m_record->size = size;
+}
+
+CFont::CFont(HFONT font, bool opaque)
+    : CFont(opaque)
+{
+    if (font)
+        m_record->font = CloneFont(font);
+}
+
+CFont::Record& CFont::GetOwnRecord()
+{
+    if (m_record.use_count() > 1)
+        m_record = std::make_shared<Record>(*m_record);
+    return *m_record;
+}
+
+// A font that can't be read or made stays as it was.
+template <class Change>
+void CFont::ChangeBaseFont(Change change)
+{
+    auto description = Describe(m_record->font.get());
+    if (!description)
+        return;
+    change(*description);
+    if (SharedFont font = MakeFont(*description)) {
+        Record& record = GetOwnRecord();
+        record.font = std::move(font);
+        record.scaledFont = nullptr;
+    }
+}
+
+void CFont::SetTextColor(uint32_t colour)
+{
+    GetOwnRecord().textColour = colour;
+}
+
+void CFont::SetHeight(int32_t height)
+{
+    ChangeBaseFont([&](LOGFONTW& font) { font.lfHeight = -height; });
+}
+
+void CFont::SetStyleBits(uint32_t style)
+{
+    ChangeBaseFont([&](LOGFONTW& font) { PutStyle(font, style); });
+}
+
+void CFont::SetFace(const CString& face)
+{
+    ChangeBaseFont([&](LOGFONTW& font) { PutFace(font, face); });
+}
+
+HFONT CFont::GetHandle() const
+{
+    return m_record->font.get();
+}
+
+HFONT CFont::GetScaledHandle(double scale) const
+{
+    Record& record = *m_record;
+    if (!record.scaledFont || record.scale != scale) {
+        record.scaledFont = nullptr;
+        if (auto description = Describe(record.font.get())) {
+            description->lfHeight = -TruncateToInt32(record.size * scale);
+            record.scaledFont = MakeFont(*description);
+        }
+        record.scale = scale;
+    }
+    return record.scaledFont.get();
+}
+
+int32_t CFont::GetHeight() const
+{
+    const auto description = Describe(m_record->font.get());
+    return description ? -description->lfHeight : 0;
+}
+
+CString CFont::GetFaceName() const
+{
+    const auto description = Describe(m_record->font.get());
+    return description ? CString(description->lfFaceName) : CString();
+}
+
+HDC CFont::ApplyToPort(const CSystemPort& port, float scale) const
+{
+    const HDC dc = port.GetDC();
+    if (!dc)
+        return nullptr;
+    if (const HFONT font = scale > 1 ? GetScaledHandle(scale) : GetHandle())
+        SelectObject(dc, font);
+    ::SetTextColor(dc, RgbToPaletteColorRef(m_record->textColour));
+    if (m_record->opaque)
+        SetBkColor(dc, RgbToPaletteColorRef(kColour_White));
+    SetBkMode(dc, m_record->opaque ? OPAQUE : TRANSPARENT);
+    return dc;
+}
+
+}  // namespace Velmar
