@@ -8,11 +8,6 @@ namespace {
 
 const CBrush kBlack(kColour_Black);
 
-void PrintTo(const CRectI& rect, std::ostream* out)
-{
-    *out << rect.left << ", " << rect.top << ", " << rect.right << ", " << rect.bottom;
-}
-
 TEST(PortShapes, RoundRectanglesFromTheOrigin)
 {
     const struct {

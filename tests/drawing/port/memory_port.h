@@ -4,6 +4,7 @@
 #include "drawing/port/system_port.h"
 #include "drawing/scale/temporary_matrix.h"
 
+#include <ostream>
 #include <string>
 
 namespace Velmar {
@@ -34,5 +35,10 @@ private:
     HGDIOBJ m_formerBitmap;
     double m_scale;
 };
+
+inline void PrintTo(const CRectI& rect, std::ostream* out)
+{
+    *out << rect.left << ", " << rect.top << ", " << rect.right << ", " << rect.bottom;
+}
 
 }  // namespace Velmar
