@@ -6,19 +6,15 @@
 #include "foundation/ident/object_id.h"
 #include "foundation/text/string.h"
 
-#include <memory>
 #include <optional>
 
 namespace Velmar {
 
 class CContext;
-class CExecutable;
 class CExpressionScope;
 class CPicture;
 class CStateIcon;
-class CUlmGenerator;
-class CView;
-class CWindow;
+struct UlmValue;
 
 enum class LayoutPlacement { Unset, Column, Row, OffScreen };
 enum class LayoutAlign { Unset, Start, End, Center, Fill, Proportional };
@@ -55,12 +51,11 @@ struct LayoutGeometry {
 
 class CLayoutContext {
 public:
-    CLayoutContext();
-    ~CLayoutContext();
+    CLayoutContext() = default;
     CLayoutContext(const CLayoutContext&) = delete;
     CLayoutContext& operator=(const CLayoutContext&) = delete;
 
-    // ---- for builders: the properties of the view that is being built ----
+    // ---- the properties of the view that is being built ----
 
     // The fallback is for a property that isn't there. One that falls back to another is read so:
     //     context.GetDouble("slider_value", context.GetDouble("number_value"))
@@ -85,8 +80,17 @@ public:
     void DefineConstant(const char* name, int32_t value);
 
 private:
+    friend class CUlmGenerator;
+
+    const UlmValue* FindProperty(const char* name) const;
+    template <class Identify>
+    CObjID GetIdentifier(const char* name, CObjID fallback, Identify identify) const;
+    template <class Image, class FromName, class FromId>
+    Image GetImage(const char* name, FromName fromName, FromId fromId) const;
+
+    const CExpressionScope* m_properties = nullptr;  // while a builder is called
+    CExpressionScope* m_constants = nullptr;
     CContext* m_measuringContext = nullptr;
-    std::unique_ptr<CUlmGenerator> m_generator;  // while a text is being built
 };
 
 }  // namespace Velmar

@@ -2,7 +2,7 @@
 // Readers for properties of views that are more than one value under one name. Anything else builders read
 // from the context by its name.
 
-#include "drawing/text/font.h"
+#include "drawing/theme/draw_tools.h"
 #include "foundation/math/geometry.h"
 #include "layout/build/layout_context.h"
 #include "windows/view/view.h"
@@ -33,17 +33,17 @@ uint32_t GetLayoutScrollerAttributes(const CLayoutContext& context, const Layout
 uint32_t GetLayoutAngleSliderOptions(const CLayoutContext& context, const LayoutBits& bits = {});
 
 // What every pane is told: its frame in the parent, identifier, options, binding and the size of its image.
-// Tips are attached after the builder has built the pane.
+// The generator attaches the tips to what the builder has built.
 ViewPlacement GetLayoutPlacement(const CLayoutContext& context, const CView& parent,
                                  const LayoutBits& options = {}, const LayoutBits& binding = {});
 
 // The same for windows.
 WindowPlacement GetLayoutWindowPlacement(const CLayoutContext& context);
 
-// A property that names one of the theme's fonts by its number, kFont_UI and the like in layout texts.
-constexpr int32_t kLayoutFont_UI = 2;
-constexpr int32_t kLayoutFont_UIBold = 3;
-CFont GetLayoutFont(const CLayoutContext& context, const char* name, int32_t fallback = kLayoutFont_UI);
+// A property that names one of the theme's fonts, by its number in layout texts.
+CFont GetLayoutFont(const CLayoutContext& context, const char* name, ThemeFont fallback = kFont_UI);
+
+void ApplyLayoutViewTips(const CLayoutContext& context, CView& view);
 
 // "frame_size" and the like: one value for all sides, others for an axis ("frame_size_x") and for single
 // sides

@@ -20,7 +20,10 @@
 
 namespace Velmar {
 
+class CExecutable;
 class CPane;
+class CView;
+class CWindow;
 
 class CViewBuilderBase {
 public:
@@ -56,7 +59,7 @@ public:
     // Null when the layout can only be built into a window that exists.
     virtual std::unique_ptr<CWindow> CreateWindow(CExecutable* owner, const CLayoutContext& context) = 0;
     // The title, and the size that the layout has found.
-    virtual void ApplyWindowProperties(CWindow& window, const CLayoutContext& context);
+    void ApplyWindowProperties(CWindow& window, const CLayoutContext& context);
 };
 
 template <class View>
