@@ -16,6 +16,9 @@ public:
     CRectD ScreenToPortRect(const CRectD& rect) const;
     CPointD LocalToScreenPoint(const CPointD& point) const;
     CPointD ScreenToLocalPoint(const CPointD& point) const;
+
+private:
+    CPointD GetLocalScreenPosition() const;  // of the local point (0, 0)
 };
 
 // The client area of a native window. Every window of the framework is one.
@@ -26,26 +29,26 @@ public:
     CRectD GetContentBounds() const override;
     CRectD GetBounds() const override;
     CPointD GetScreenPosition() const override;
-    void Scroll(const CRectD& rect, double dx, double dy, CBRVRegion& exposed) override;
 
     // The client area, cut to the window's shape when it has one, in port coordinates.
     CBRVRegion GetVisibleRegion() const;
 };
 
-// Draws into a device context that somebody else owns, such as the one of an owner-drawn item.
+// Draws into a device context that somebody else owns, such as the one of an owner-drawn item, and leaves it
+// as it was.
 class CWrapperPort : public CSystemPort {
 public:
-    explicit CWrapperPort(HDC dc)
-        : m_dc(dc)
-    {
-    }
+    explicit CWrapperPort(HDC dc);
+    ~CWrapperPort() override;
 
     HDC GetDC() const override { return m_dc; }
-    CRectD GetContentBounds() const override;
+    CRectD GetContentBounds() const override { return m_contentBounds; }
     CRectD GetBounds() const override;
 
 private:
     HDC m_dc;
+    int m_savedState;
+    CRectD m_contentBounds;
 };
 
 }  // namespace Velmar
