@@ -8,29 +8,42 @@
 
 namespace Velmar {
 
+class CBlock;
+
 class CPicture {
 public:
     enum Resolution { kNormal = 0, kDouble = 1 };
 
+    // The resource type of pictures without states. Icons have one for each state.
+    static constexpr char kPlainType[] = "PNGf";
+
     CPicture() = default;  // empty
-    explicit CPicture(const char* name);
+    explicit CPicture(const char* name) { SetFromName(kPlainType, name); }
+    explicit CPicture(uint16_t id) { SetFromId(kPlainType, id); }
+    CPicture(const char* type, const char* name) { SetFromName(type, name); }
 
     // From the icon packs or the module's resources. False when there is no image of normal resolution.
+    // Throws what is wrong with an image that is there.
     bool SetFromName(const char* type, const char* name);
     bool SetFromId(const char* type, uint16_t id);
-    void Detach();  // empties this picture, not its copies
+    void Detach() { *this = CPicture(); }  // empties this picture, not its copies
 
     // In units, which are the pixels of the normal image.
-    int32_t GetWidth() const;
-    int32_t GetHeight() const;
+    int32_t GetWidth() const { return GetSize().x; }
+    int32_t GetHeight() const { return GetSize().y; }
+    CPointI GetSize() const;
     CPointI GetHotSpot() const { return m_hotSpot; }
     // The double image gives way to the normal one, not the other way round. Null when there is none.
     const CBasicPixmap* GetPixmap(Resolution resolution) const;
 
-    void MakeFaded(double factor);
+    void MakeFaded(double factor);  // multiplies alpha; images without one stay as they are
 
 private:
-    std::shared_ptr<CBasicPixmap> m_images[2];
+    // Load answers whether there is a resource of the type and copies it into the block.
+    template <class Load>
+    bool SetImages(const char* type, Load load);
+
+    std::shared_ptr<CMemoryPixmap> m_images[2];
     CPointI m_hotSpot = {};
 };
 
