@@ -1,7 +1,7 @@
+#include "drawing/cursor/cursor.h"
 #include "filters/common/preview.h"
 #include "filters/common/script.h"
 #include "filters/zigzag/globals.h"
-#include "imaging/cursors/wait_cursor.h"
 
 namespace Project {
 

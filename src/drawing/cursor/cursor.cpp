@@ -1,0 +1,126 @@
+#include "drawing/cursor/cursor.h"
+
+#include "drawing/port/gdi_object.h"
+#include "drawing/scale/scale_factor.h"
+#include "foundation/memory/memory.h"
+#include "imaging/kernels/convert.h"
+#include "imaging/scale/pixmap_scaler.h"
+
+#include <map>
+
+namespace Velmar {
+
+namespace {
+
+// From this scale on, the pictures of double resolution serve.
+constexpr double kDoubleScale = 1.49;
+
+CGdiBitmap MakeAlphaBitmap(const CPixmap& pixmap)
+{
+    const int32_t width = pixmap.GetWidth();
+    const int32_t height = pixmap.GetHeight();
+    CMemoryPixmap pixels(32, width, height, 1);
+    PixConvertToBGRA(pixels, pixmap);
+
+    BITMAPV5HEADER header{};
+    header.bV5Size = sizeof header;
+    header.bV5Width = width;
+    header.bV5Height = -height;  // from the top down
+    header.bV5Planes = 1;
+    header.bV5BitCount = 32;
+    header.bV5Compression = BI_BITFIELDS;
+    header.bV5RedMask = 0xFF0000;
+    header.bV5GreenMask = 0xFF00;
+    header.bV5BlueMask = 0xFF;
+    header.bV5AlphaMask = 0xFF000000;
+    void* bits = nullptr;
+    CGdiBitmap bitmap(CreateDIBSection(nullptr, reinterpret_cast<const BITMAPINFO*>(&header), DIB_RGB_COLORS,
+                                       &bits, nullptr, 0));
+    if (bitmap)
+        MoveBytes(pixels.GetBaseAddress(), bits, pixels.GetPlaneBytes());
+    return bitmap;
+}
+
+CCursorHandle MakeHandle(const CPixmap& pixmap, const CPointI& hotSpot)
+{
+    const CGdiBitmap colour = MakeAlphaBitmap(pixmap);
+    // Where a picture has an alpha channel, the system doesn't look at the mask, but it wants one.
+    const CGdiBitmap mask(CreateBitmap(pixmap.GetWidth(), pixmap.GetHeight(), 1, 1, nullptr));
+    if (!colour || !mask)
+        return nullptr;
+    ICONINFO info{};
+    info.xHotspot = hotSpot.x;
+    info.yHotspot = hotSpot.y;
+    info.hbmMask = mask.get();
+    info.hbmColor = colour.get();
+    return CCursorHandle(CreateIconIndirect(&info));
+}
+
+// Pointers grow in whole steps: between them they would blur.
+CCursorHandle MakeHandle(const CPicture& picture, const CPointI& hotSpot, double scale)
+{
+    const CPointI size = picture.GetSize();
+    if (!picture.GetPixmap(CPicture::kNormal) || size.x < 1 || size.y < 1)
+        return nullptr;
+    if (scale <= kDoubleScale)
+        return MakeHandle(*picture.GetPixmap(CPicture::kNormal), hotSpot);
+
+    const auto factor = static_cast<int32_t>(std::floor(scale + 0.51));
+    const CPointI scaledHotSpot{hotSpot.x * factor, hotSpot.y * factor};
+    const CPixmap& pixmap = *picture.GetPixmap(CPicture::kDouble);
+    if (pixmap.GetWidth() == size.x * factor && pixmap.GetHeight() == size.y * factor)
+        return MakeHandle(pixmap, scaledHotSpot);
+    CMemoryPixmap scaled(8, size.x * factor, size.y * factor, pixmap.GetPlaneCount());
+    PixScalePixmap(scaled, pixmap, kSample_UInt8);
+    return MakeHandle(scaled, scaledHotSpot);
+}
+
+}  // namespace
+
+CIconCursor::CIconCursor(Pointer pointer)
+    : m_picture(pointer)
+    , m_hotSpot(m_picture.GetHotSpot())
+{
+}
+
+CIconCursor::CIconCursor(const CPicture& picture, const CPointI& hotSpot)
+    : m_picture(picture)
+    , m_hotSpot(hotSpot)
+{
+}
+
+CIconCursor& CIconCursor::Get(Pointer pointer)
+{
+    static std::map<Pointer, CIconCursor> cursors;
+    return cursors.try_emplace(pointer, pointer).first->second;
+}
+
+void CIconCursor::Set()
+{
+    const double scale = VelmarSDKWrapper::Get().GetScreenScaleFactor();
+    if (m_handle && IsWithinTolerance(scale, m_scale, 5e-5)) {
+        SetCursor(m_handle.get());
+        return;
+    }
+    // The old handle may be on the screen, so it goes after the new one has come.
+    CCursorHandle handle = MakeHandle(m_picture, m_hotSpot, scale);
+    if (!handle)
+        return;
+    SetCursor(handle.get());
+    m_handle = std::move(handle);
+    m_scale = scale;
+}
+
+void CWaitCursor::ShowFrame(int frame)
+{
+    m_frame = frame % kFrameCount;
+    CIconCursor::Get(static_cast<Pointer>(kPointer_Busy + m_frame)).Set();
+}
+
+CWaitCursor& GetWaitCursor()
+{
+    static CWaitCursor cursor;
+    return cursor;
+}
+
+}  // namespace Velmar
