@@ -157,15 +157,14 @@ public:
     // ---- images ----
 
     void DrawIcon(HICON icon, const CRectD& rect);
+    // In double resolution where a unit is more than a pixel.
     void DrawPicture(const CPicture& picture, const CRectD& rect);
     // The point lies at the fractions fx and fy of the picture: 0 is its left or top edge, 1 the other one.
     void DrawPictureAt(const CPicture& picture, const CPointD& point, double fx, double fy);
     // Paints the brush where the picture is.
-    void DrawPictureMask(const CPicture& picture, const CRectD& rect, const CBrush& brush, bool invert);
-    void DrawBitmap(HBITMAP bitmap, const CRectD& rect);
-    void DrawPixmap(const CPixmap& pixmap, const CRectD& source, const CRectD& destination);
-    void DrawPixmapMask(const CPixmap& mask, const CRectD& source, const CRectD& destination,
-                        const CBrush& brush, bool invert);
+    void DrawPictureMask(const CPicture& picture, const CRectD& rect, const CBrush& brush);
+    // The whole image, of 8-bit planes, scaled into the rectangle.
+    void DrawPixmap(const CPixmap& pixmap, const CRectD& rect);
 
     // ---- moving pixels ----
 
