@@ -194,11 +194,15 @@ uint32_t GetLayoutAngleSliderOptions(const CLayoutContext& context, const Layout
 ViewPlacement GetLayoutPlacement(const CLayoutContext& context, const CView& parent,
                                  const LayoutBits& options, const LayoutBits& binding)
 {
-    return {.frame = GetFrame(context, parent),
-            .options = GetLayoutViewOptions(context, options),
-            .binding = GetLayoutViewBinding(context, binding),
-            .id = context.GetItemId("view_id"),
-            .imageSize = {context.GetDouble("view_bounds_width"), context.GetDouble("view_bounds_height")}};
+    const CRectD frame = GetFrame(context, parent);
+    ViewPlacement placement;
+    placement.frame = frame;
+    placement.options = GetLayoutViewOptions(context, options);
+    placement.binding = GetLayoutViewBinding(context, binding);
+    placement.id = context.GetItemId("view_id");
+    placement.imageSize = CPointD{context.GetDouble("view_bounds_width", frame.right - frame.left),
+                                  context.GetDouble("view_bounds_height", frame.bottom - frame.top)};
+    return placement;
 }
 
 WindowPlacement GetLayoutWindowPlacement(const CLayoutContext& context)
@@ -244,14 +248,13 @@ void ApplyLayoutViewTips(const CLayoutContext& context, CView& view)
         {"view_help_disabled", kTip_HelpDisabled},
     };
 
-    const auto placement = static_cast<uint32_t>(context.GetInteger("tip_placement"));
     for (const auto& tip : tips) {
         // Texts may differ between systems.
         auto text = context.GetString((std::string(tip.name) + "_win").c_str());
         if (text.IsEmpty())
             text = context.GetString(tip.name);
         if (!text.IsEmpty())
-            view.AddTip(text, tip.kind, placement);
+            view.AddTip(text, tip.kind);
     }
 }
 
