@@ -1,0 +1,37 @@
+#pragma once
+// A part of a native control in the look of the system's visual style, for those that the framework draws
+// itself. Without visual styles nothing is drawn.
+
+#include "foundation/base/platform.h"
+
+#include <uxtheme.h>
+
+#include <memory>
+
+namespace Velmar {
+
+class CUxTheme {
+public:
+    CUxTheme(HWND window, const wchar_t* classList)
+        : m_theme(OpenThemeData(window, classList))
+    {
+    }
+
+    bool IsThemed() const { return m_theme != nullptr; }
+
+    // Parts and states are those of the system's class. The rectangle is in device pixels.
+    void DrawBackground(HDC dc, int part, int state, const RECT& rect) const
+    {
+        if (m_theme)
+            DrawThemeBackground(m_theme.get(), dc, part, state, &rect, nullptr);
+    }
+
+private:
+    struct Closer {
+        void operator()(void* theme) const { CloseThemeData(theme); }
+    };
+
+    std::unique_ptr<void, Closer> m_theme;
+};
+
+}  // namespace Velmar
