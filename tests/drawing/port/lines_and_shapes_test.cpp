@@ -37,6 +37,113 @@ TEST(PortShapes, RoundRectanglesFromTheOrigin)
     }
 }
 
+TEST(PortLines, DrawBothEnds)
+{
+    const CPen pen(kColour_Black, 1, 1);
+    const CPen thick(kColour_Black, 3, 3);
+    const struct {
+        double scale;
+        CPointD from;
+        CPointD to;
+        const CPen& pen;
+        CRectI pixels;
+    } cases[] = {
+        {1, {2, 2}, {12, 2}, pen, {{2, 2, 13, 3}}},
+        {1, {12, 2}, {2, 2}, pen, {{2, 2, 13, 3}}},
+        {1, {3, 20}, {3, 5}, pen, {{3, 5, 4, 21}}},
+        {1, {0, 0}, {10, 20}, pen, {{0, 0, 11, 21}}},
+        {1, {20, 4}, {10, 9}, pen, {{10, 4, 21, 10}}},
+        {1.5, {2, 2}, {12, 2}, pen, {{3, 3, 19, 4}}},
+        // Without a length: a dot of the pen's size.
+        {1, {10, 10}, {10, 10}, thick, {{9, 9, 12, 12}}},
+        {2, {10, 10}, {10, 10}, thick, {{17, 17, 23, 23}}},
+    };
+    for (const auto& c : cases) {
+        MemoryPort port(c.scale);
+        port.DrawLine(c.from, c.to, c.pen);
+        EXPECT_EQ(port.GetInk(), c.pixels);
+    }
+}
+
+TEST(PortLines, GoOnFromTheLastPoint)
+{
+    MemoryPort port;
+    port.SelectPen(CPen(kColour_Black, 1, 1));
+    port.MoveTo({1, 1});
+    port.LineTo({3, 1});
+    port.LineTo({3, 3});
+    EXPECT_EQ(port.Show(0, 0, 5, 5), ".....|.###.|...#.|...#.|.....|");
+}
+
+TEST(PortShapes, OutlineWithPens)
+{
+    const CPen pen(kColour_Black, 1, 1);
+    MemoryPort port;
+    port.DrawRect({1, 1, 4, 3}, nullptr, &pen);
+    EXPECT_EQ(port.Show(0, 0, 6, 5), "......|.####.|.#..#.|.####.|......|");
+    port.Clear();
+    port.DrawRegion(CBRVRegion(CRectD{1, 1, 5, 4}), nullptr, &pen);
+    EXPECT_EQ(port.Show(0, 0, 6, 5), "......|.####.|.#..#.|.####.|......|");
+}
+
+TEST(PortShapes, LeaveTheInsideOfAnOutlineEmpty)
+{
+    const CRectD shape{4, 4, 20, 20};
+    for (const int32_t width : {1, 3}) {
+        const CPen pen(kColour_Black, width, width);
+        MemoryPort port;
+        const auto expectOutline = [&](const char* name) {
+            EXPECT_EQ(port.GetPixel(12, 12), kColour_White) << name;
+            EXPECT_EQ(port.GetPixel(4, 12), kColour_Black) << name;
+            EXPECT_EQ(port.GetPixel(12, 4), kColour_Black) << name;
+            port.Clear();
+        };
+        port.DrawRect(shape, nullptr, &pen);
+        expectOutline("rectangle");
+        port.DrawEllipse(shape, nullptr, &pen);
+        expectOutline("ellipse");
+        port.DrawRoundRect(shape, nullptr, &pen, nullptr, 6, -1);
+        expectOutline("rounded rectangle");
+        port.DrawRegion(CBRVRegion(shape), nullptr, &pen);
+        expectOutline("region");
+    }
+}
+
+TEST(PortShapes, RoundCorners)
+{
+    MemoryPort port;
+    port.DrawRoundRect({0, 0, 21, 21}, &kBlack, nullptr, nullptr, 6, -1);
+    EXPECT_EQ(port.Show(0, 0, 6, 4), "..####|.#####|######|######|");
+    port.Clear();
+    port.DrawRoundRect({0, 0, 21, 21}, &kBlack, nullptr, nullptr, -6, -1);
+    EXPECT_EQ(port.Show(0, 0, 2, 2), "##|##|");
+}
+
+TEST(PortShapes, InvertWhatIsThereAndBack)
+{
+    const CBrush invert(kColour_Black, kTransfer_Invert);
+    CBRVRegion corner(CRectD{0, 0, 3, 3});
+    corner.Subtract(CBRVRegion(CRectD{1, 1, 3, 3}));
+    MemoryPort port;
+    port.DrawRect({2, 0, 4, 3}, &kBlack);
+    port.DrawRegion(corner, &invert);
+    EXPECT_EQ(port.Show(0, 0, 5, 4), "##.#.|#.##.|#.##.|.....|");
+    port.DrawRegion(corner, &invert);
+    port.DrawRect({2, 1, 5, 2}, &invert);
+    EXPECT_EQ(port.Show(0, 0, 5, 4), "..##.|....#|..##.|.....|");
+}
+
+TEST(PortShapes, RepeatPatternsOnTheGridOfTheDevice)
+{
+    const CBrush checkers({0xAA55AA55, 0xAA55AA55}, kColour_Black, kColour_White);
+    MemoryPort port;
+    for (const double x : {0.0, -1.0}) {
+        port.SetOrigin({x, 0});
+        port.DrawRect({0, 0, 6, 3}, &checkers);
+        EXPECT_EQ(port.Show(1, 0, 5, 3), ".#.#|#.#.|.#.#|");
+    }
+}
+
 }  // namespace
 
 }  // namespace Velmar

@@ -12,8 +12,8 @@ const CBrush kBlack(kColour_Black);
 class TestWindowPort : public CWindowPort {
 public:
     explicit TestWindowPort(double scale)
-        : m_window(CreateWindowExW(0, L"STATIC", nullptr, WS_POPUP, 100, 50, 200, 100, nullptr, nullptr, nullptr,
-                                   nullptr))
+        : m_window(CreateWindowExW(0, L"STATIC", nullptr, WS_POPUP, 100, 50, 200, 100, nullptr, nullptr,
+                                   nullptr, nullptr))
         , m_dc(::GetDC(m_window))
     {
         SetGraphicsMode(m_dc, GM_ADVANCED);

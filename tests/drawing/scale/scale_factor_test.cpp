@@ -1,0 +1,50 @@
+#include "drawing/port/memory_port.h"
+#include "drawing/scale/scale_factor.h"
+
+#include <gtest/gtest.h>
+
+namespace Velmar {
+
+namespace {
+
+TEST(ScaleFactor, KnowOnlyOneAndTwoUnlessEachMonitorHasItsOwn)
+{
+    const VelmarSDKWrapper global(DpiMode::System, false);
+    EXPECT_EQ(global.UIScaleFromActual(1.25), 1);
+    EXPECT_EQ(global.UIScaleFromActual(1.498), 1);
+    EXPECT_EQ(global.UIScaleFromActual(1.499), 2);
+    EXPECT_EQ(global.UIScaleFromActual(3), 2);
+    const VelmarSDKWrapper perMonitor(DpiMode::System, true);
+    EXPECT_EQ(perMonitor.UIScaleFromActual(1.75), 1.75);
+    EXPECT_EQ(perMonitor.UIScaleFromActual(10), 8);
+}
+
+TEST(ScaleFactor, ServeEveryWindowAsTheModeSays)
+{
+    const HWND desktop = GetDesktopWindow();
+    EXPECT_EQ(VelmarSDKWrapper(DpiMode::Unscaled, false).GetWindowScaleFactor(desktop), 1);
+    EXPECT_EQ(VelmarSDKWrapper(DpiMode::Double, false).GetWindowScaleFactor(desktop), 2);
+    EXPECT_EQ(VelmarSDKWrapper(DpiMode::Double, false).GetWindowScaleFactor(nullptr), 2);
+    EXPECT_EQ(VelmarSDKWrapper(DpiMode::Double, true).GetWindowScaleFactor(desktop), 1);
+    EXPECT_EQ(VelmarSDKWrapper(DpiMode::Double, true).GetWindowScaleFactor(nullptr), 1);
+}
+
+TEST(ScaleFactor, DrawInPixelsForAWhile)
+{
+    MemoryPort port(1.5);
+    port.SetOrigin({-2, -2});
+    const CBrush black(kColour_Black);
+    {
+        const stSetTemporaryGDIMatrix inPixels(port);
+        EXPECT_EQ(inPixels.GetFormerScale(), 1.5f);
+        EXPECT_EQ(port.GetScaleFactor(), 1);
+        port.DrawRect({1, 1, 2, 2}, &black);
+        EXPECT_EQ(port.GetInk(), (CRectI{{1, 1, 2, 2}}));
+    }
+    EXPECT_EQ(port.GetScaleFactor(), 1.5f);
+    EXPECT_EQ(port.GetOrigin(), (CPointD{-2, -2}));
+}
+
+}  // namespace
+
+}  // namespace Velmar
