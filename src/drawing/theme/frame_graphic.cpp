@@ -55,7 +55,7 @@ void CFrameGraphic::Draw(CSystemPort& port) const
     case kFrameScrollerWell:
         return drawBand(kBrush_GroupFrame);
     case kFrameSolidDark:
-        return drawBand(kBrush_Tick);
+        return drawBand(kBrush_Black);
     case kFrameSolidGray:
         return drawBand(kBrush_Shadow);
     case kFrameSolidLight:
