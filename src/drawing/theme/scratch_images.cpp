@@ -1,13 +1,22 @@
 #include "drawing/theme/scratch_images.h"
 
 #include "drawing/scale/temporary_matrix.h"
+#include "foundation/error/service.h"
 
 namespace Velmar {
 
+namespace {
+
+// Kept until the run ends.
+struct ScratchImages {
+    std::unique_ptr<CImage> images[3];
+};
+
+}  // namespace
+
 CImage& GetScratchImage(ScratchImage use, const CRectI& rect)
 {
-    static std::unique_ptr<CImage> images[3];
-    std::unique_ptr<CImage>& image = images[static_cast<int>(use)];
+    auto& image = CServiceT<ScratchImages>::Instance()->images[static_cast<int>(use)];
     const int32_t width = std::max(128, RectWidth(rect) + 4);
     const int32_t height = std::max(128, RectHeight(rect) + 4);
     if (!image) {
