@@ -77,6 +77,14 @@ CCursorHandle MakeHandle(const CPicture& picture, const CPointI& hotSpot, double
 
 }  // namespace
 
+void CursorHandleDeleter::operator()(HCURSOR cursor) const
+{
+    // The system doesn't destroy the pointer that it shows.
+    if (GetCursor() == cursor)
+        SetCursor(LoadCursorW(nullptr, IDC_ARROW));
+    DestroyCursor(cursor);
+}
+
 CIconCursor::CIconCursor(Pointer pointer)
     : m_picture(pointer)
     , m_hotSpot(m_picture.GetHotSpot())

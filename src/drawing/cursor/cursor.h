@@ -33,7 +33,7 @@ enum Pointer : uint16_t {
 };
 
 struct CursorHandleDeleter {
-    void operator()(HCURSOR cursor) const { DestroyCursor(cursor); }
+    void operator()(HCURSOR cursor) const;
 };
 using CCursorHandle = std::unique_ptr<std::remove_pointer_t<HCURSOR>, CursorHandleDeleter>;
 
