@@ -29,7 +29,9 @@ TEST(ModuleLife, LeavesNothingBehind)
     {
         const Module module(copy);
         Filter filter(module.Find("Twirl"));
-        RunOnce(filter);  // what the first run makes for all others stays
+        // What the first runs make for all others stays: each shows the next of the busy pointer's pictures.
+        for (int i = 0; i < 8; ++i)
+            RunOnce(filter);
         const OpenThings before = CountOpenThings();
         for (int i = 0; i < 3; ++i)
             RunOnce(filter);
