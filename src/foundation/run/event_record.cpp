@@ -11,6 +11,7 @@ namespace Velmar {
 namespace {
 
 std::deque<CEventRecord> postedEvents;
+bool isPenPending;
 
 CObjID ButtonOfMessage(const MSG& message)
 {
@@ -98,6 +99,16 @@ bool TakeEvent(CEventRecord& record)
 void ClearEvents()
 {
     postedEvents.clear();
+}
+
+bool IsPenPending()
+{
+    return isPenPending;
+}
+
+void SetPenPending(bool pending)
+{
+    isPenPending = pending;
 }
 
 }  // namespace Velmar

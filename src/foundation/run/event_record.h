@@ -49,4 +49,8 @@ void PostEvent(const CEventRecord& record);
 bool TakeEvent(CEventRecord& record);
 void ClearEvents();
 
+// From the moment a pen touches down until the button is released, places come from the queue.
+bool IsPenPending();
+void SetPenPending(bool pending);
+
 }  // namespace Velmar

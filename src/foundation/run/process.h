@@ -17,6 +17,7 @@ namespace Velmar {
 
 class CDirectory;
 class CMemoryContainer;
+class CPointerTrack;
 class CString;
 struct CEventRecord;
 
@@ -44,6 +45,8 @@ public:
     // Handles one event or message and answers true; without one it does idle work and answers false. No
     // exception leaves the step.
     virtual bool RunEventStep(uint32_t flags);
+    // The same for a drag that has no other loop: stops it when its button is up, else gives it the pointer.
+    bool RunTrackingStep(CPointerTrack& track);
     bool HasPendingEvent();
 
     // Any thread may post. The answer is the queued event.
@@ -129,6 +132,7 @@ protected:
 
 private:
     bool RunStep(uint32_t flags);
+    bool RunDragStep(CPointerTrack& track);
     void Hover(const CEventRecord& record);
     bool IsEventDue(bool messageWaits);
     bool TakeMessage(uint32_t flags);

@@ -19,6 +19,9 @@ bool OfferToTipsAndPopups(const MSG& message);
 // it.
 bool OfferKeyToWindows(CKeyboardMessage& message);
 
+// Dispatches what a pen has sent, ahead of all other messages.
+void PumpPointerMessages();
+
 // Shows or hides the application's floating windows.
 void SetApplicationActive(bool active);
 

@@ -2,10 +2,16 @@
 // Follows the pointer from the press of a button over a view until its release. Meanwhile it has the capture,
 // scrolls the view when the pointer leaves it, and turns the window's messages into calls of its hooks.
 //
-// A view starts one in a mouse-down handler: CTracker::Start(std::make_shared<CSliderTracker>(*this, event)).
+// A view starts one in a mouse-down handler:
+//
+//     CTracker::Start(std::make_shared<CSliderTracker>(*this, event));
+//
 // All trackers of the framework are coalesced: starting returns at once, and from then on every window offers
 // its messages to the current tracker first. The plain one runs a loop of its own until the track ends.
+//
+// An exception in a hook cancels the track and goes on to the caller.
 
+#include "foundation/run/pointer_track.h"
 #include "foundation/run/timer.h"
 #include "windows/view/context.h"
 
@@ -17,56 +23,72 @@ enum TrackerOption : uint32_t {
     kTrack_NoOptions = 0,
     kTrack_ScrollX = 1,  // scrolls by itself where the view can
     kTrack_ScrollY = 2,
-    kTrack_Keys = 4,
+    kTrack_Keys = 4,  // a view gets them only while it is the target
     kTrack_ButtonDowns = 8,
-    kTrack_Idle = 16,
+    kTrack_Idle = 16,        // every 0.03 seconds
     kTrack_KeepInside = 32,  // positions stay in the view's layout rectangle
 };
 
-class CTracker {
+class CTracker : public CPointerTrack {
 public:
-    // Positions of events are in the view's coordinates.
-    CTracker(CView& view, const CMouseEvent& startEvent, uint32_t options, const CPointD& scrollStep = {});
+    // Positions of events are in the view's coordinates. The step is the least that one scroll moves.
+    CTracker(CView& view, const CMouseEvent& startEvent, uint32_t options = kTrack_NoOptions,
+             const CPointD& scrollStep = {});
     // Without a view: positions are the window's.
-    CTracker(CContext& context, const CMouseEvent& startEvent, uint32_t options);
-    virtual ~CTracker();
+    CTracker(CContext& context, const CMouseEvent& startEvent, uint32_t options = kTrack_NoOptions);
+    virtual ~CTracker() = default;
     CTracker(const CTracker&) = delete;
     CTracker& operator=(const CTracker&) = delete;
 
-    // Makes it the current tracker and begins.
+    // Makes it the current tracker and begins. One that is under way is cancelled.
     static void Start(std::shared_ptr<CTracker> tracker);
     // Hold on to it while it works: it may end in the meantime.
-    static std::shared_ptr<CTracker> Current();
+    static std::shared_ptr<CTracker> Current() { return s_current; }
+    // The current one when it tracks this view, else null.
+    static std::shared_ptr<CTracker> Of(const CView& view);
+    // The view is being destroyed: a track of it ends without another call of its hooks.
+    static void ForgetView(const CView& view);
 
     CView* GetView() const { return m_view; }
-    bool Tracks(const CView& view) const { return m_view == &view; }
+    CContext* GetContext() const { return m_context; }
     const CMouseEvent& GetStartEvent() const { return m_startEvent; }
     const CEventRecord& GetCurrentEvent() const { return m_currentEvent; }
     const CEventRecord& GetPreviousEvent() const { return m_previousEvent; }
 
-    bool IsRunning() const { return m_isRunning; }
+    CObjID GetButton() const override { return m_startEvent.button; }
+    bool IsRunning() const override { return m_isRunning; }
     bool HasBegun() const { return m_endIsDue; }  // only then it sees window messages
-    void Stop() { m_isRunning = false; }
+    void Stop() override { m_isRunning = false; }
     virtual void Cancel();
 
-    // Answers whether it changed anything.
-    bool Step(const CEventRecord& event);
+    bool Step(const CEventRecord& event) override;
+    bool WantsIdle() const override { return HasOption(kTrack_Idle); }
+    void Idle(double time) override;
     // True when the window is not to handle the message itself.
     virtual bool HandleWindowMessage(CWindow&, const MSG&) { return false; }
 
-    // How the view is drawn while it is tracked.
+    // How the view is drawn while it is tracked: each stands in for the view's own operation.
     virtual void DrawPane(const CViewRegion& request);
     virtual void DrawFrame(const CViewRegion& request);
-    virtual void DrawTree(const CViewRegion& request);
+    virtual void DrawSubviews(const CViewRegion& request);
     virtual void DrawContent(const CViewRegion& request);
     virtual void Draw(const CViewRegion& request);
+    virtual void DrawContentArea(const CViewRegion& request);
+    virtual void DrawFrameArea(const CViewRegion& request);
 
 protected:
     virtual void Run();
-    void Begin();
-    void End(bool cancelled);
-    // The view's origin and clip region as the track keeps them.
-    void ApplyDrawingState();
+    // Answers whether the track goes on.
+    bool Begin();
+    virtual void End(bool cancelled);
+
+    bool HasOption(TrackerOption option) const { return m_options & option; }
+    bool WantsKeys() const;
+    void Key(CKeyboardMessage& message);
+    void ButtonDown(const CMouseEvent& event);
+
+    // From the screen's coordinates to those of the track.
+    CPointD ScreenToTrack(const CPointD& point);
 
     // ---- hooks; one that answers false ends the track ----
 
@@ -77,22 +99,29 @@ protected:
     virtual bool OnButtonDown(const CMouseEvent&) { return true; }
     virtual bool OnIdle(double /*time*/) { return true; }
     virtual void OnEnd(bool /*cancelled*/) {}
-    virtual void OnFinish() {}
+    virtual void OnFinish() {}  // also when OnBegin has refused
 
     virtual bool ShouldAutoScroll(const CPointD& point) const;
     virtual void WillAutoScroll(int32_t /*dx*/, int32_t /*dy*/) {}
     virtual void DidAutoScroll(int32_t /*dx*/, int32_t /*dy*/) {}
     virtual void PointsShifted(int32_t /*dx*/, int32_t /*dy*/) {}  // the stored positions moved by so much
 
-    uint32_t m_options;
-
 private:
+    // The view's origin and clip region as the track keeps them.
+    void ApplyDrawingState();
+    CPointD GetScrollDistance() const;
+    bool AutoScroll();
+    void ReleaseCapture();
+
+    static std::shared_ptr<CTracker> s_current;
+
     CView* m_view = nullptr;
-    CContext* m_context;
+    CContext* m_context;  // null when the view has none: the track then does nothing
+    uint32_t m_options;
     CPointD m_scrollStep;
     CPointD m_origin;
     CBRVRegion m_clipRegion;
-    CBRVRegion m_scrollRegion;
+    CBRVRegion m_scrollRegion;  // what an automatic scroll moves
     CMouseEvent m_startEvent;
     CEventRecord m_currentEvent;
     CEventRecord m_previousEvent;
@@ -111,8 +140,13 @@ public:
 
 protected:
     void Run() override;
+    void End(bool cancelled) override;
 
 private:
+    bool Handle(CWindow& window, const MSG& message);
+    bool HandleButton(CWindow& window, const MSG& message);
+    bool HandleKey(CWindow& window, const MSG& message);
+    bool Finish();
     void Tick(double now);
 
     CTimer m_timer{0.03};  // idle calls, and the end of a track that was stopped
