@@ -88,6 +88,9 @@ public:
     virtual bool LocalizeString(CString& /*text*/) { return false; }
     virtual CString GetUiLanguage() const;
 
+    // A line about what lies under the pointer; empty when there is nothing to say.
+    virtual void ShowHelpText(const CString& /*text*/) {}
+
     virtual bool IsHostPlugin() const { return false; }
     virtual float GetBaseScaleFactor() const { return 1; }
 

@@ -1,0 +1,168 @@
+#include "windows/tips/tip.h"
+
+#include "drawing/text/font.h"
+#include "foundation/run/process.h"
+#include "foundation/text/locale.h"
+#include "windows/window/window.h"
+
+#include <commctrl.h>
+
+namespace Velmar {
+
+namespace {
+
+constexpr int kMaximumWidth = 300;
+
+HWND tipWindow;  // the active tip's
+
+void DestroyTipWindow()
+{
+    if (!tipWindow)
+        return;
+    SendMessageW(tipWindow, TTM_POP, 0, 0);
+    DestroyWindow(tipWindow);
+    tipWindow = nullptr;
+}
+
+// Its handle must live as long as a window shows it.
+CFont& GetTipFont()
+{
+    static CFont font(GetDefaultFontFace(), static_cast<int32_t>(GetMinimumFontSize(10)), kFontStyle_Plain);
+    return font;
+}
+
+HWND CreateTipWindow(float scale)
+{
+    const HWND window =
+        CreateWindowExW(0, TOOLTIPS_CLASSW, nullptr, TTS_ALWAYSTIP, CW_USEDEFAULT, CW_USEDEFAULT,
+                        CW_USEDEFAULT, CW_USEDEFAULT, nullptr, nullptr, nullptr, nullptr);
+    if (!window)
+        return nullptr;
+    SetWindowPos(window, HWND_TOPMOST, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE);
+    const HFONT font = scale > 1.01f ? GetTipFont().GetScaledHandle(scale) : GetTipFont().GetHandle();
+    SendMessageW(window, WM_SETFONT, reinterpret_cast<WPARAM>(font), FALSE);
+    SendMessageW(window, TTM_SETMAXTIPWIDTH, 0, kMaximumWidth);
+    return window;
+}
+
+bool IsClickOrKey(UINT message)
+{
+    return (message >= WM_KEYFIRST && message <= WM_KEYLAST) ||
+           (message > WM_MOUSEMOVE && message <= WM_MOUSEHWHEEL);
+}
+
+}  // namespace
+
+CTip::~CTip()
+{
+    if (s_active == this)
+        HideActive();
+    if (s_helping == this)
+        ClearHelpText();
+}
+
+void CTip::Activate(const CTip* tip)
+{
+    if (!s_areEnabled)
+        tip = nullptr;
+    if (tip == s_active)
+        return;
+    DestroyTipWindow();
+    s_active = tip;
+    if (tip)
+        tip->Show();
+}
+
+void CTip::EnableTips(bool enable)
+{
+    if (!enable)
+        HideActive();
+    s_areEnabled = enable;
+}
+
+// The system's tip window comes up by itself as soon as a movement over the rectangle is relayed to it.
+void CTip::Show() const
+{
+    auto* window = m_view.GetWindow();
+    const CRectD rect = m_view.LocalToPort(m_rect == CRectD() ? m_view.GetTipRect(*this) : m_rect);
+    if (!window || !window->GetHWND() || rect.right <= rect.left || rect.bottom <= rect.top)
+        return;
+    const float scale = window->GetScaleFactor();
+    tipWindow = CreateTipWindow(scale);
+    if (!tipWindow)
+        return;
+
+    CString localised = m_text;
+    localised.Localize();
+    std::wstring text = localised.GetWString();
+    const HWND control = m_view.GetNativeWindow();
+    const bool isControl = control && control != window->GetHWND();
+    TTTOOLINFOW tool = {};
+    tool.cbSize = TTTOOLINFOW_V2_SIZE;
+    tool.uFlags = TTF_TRANSPARENT | (isControl ? TTF_IDISHWND : 0);
+    tool.hwnd = window->GetHWND();
+    tool.uId = isControl ? reinterpret_cast<UINT_PTR>(control) : m_kind;
+    tool.rect =
+        ToIntRect(CRectD{rect.left * scale, rect.top * scale, rect.right * scale, rect.bottom * scale});
+    tool.lpszText = text.empty() ? LPSTR_TEXTCALLBACKW : text.data();
+    SendMessageW(tipWindow, TTM_ADDTOOLW, 0, reinterpret_cast<LPARAM>(&tool));
+    SendMessageW(tipWindow, TTM_SETDELAYTIME, TTDT_INITIAL, 0);
+}
+
+void CTip::RelayEvent(const MSG& message)
+{
+    if (!s_active)
+        return;
+    if (tipWindow && message.message == WM_MOUSEMOVE) {
+        DWORD process = 0;
+        GetWindowThreadProcessId(message.hwnd, &process);
+        if (process == GetCurrentProcessId())
+            SendMessageW(tipWindow, TTM_RELAYEVENT, 0, reinterpret_cast<LPARAM>(&message));
+    }
+    if (!IsClickOrKey(message.message))
+        return;
+    // One that was to be seen stays the active one, so that it doesn't come back at once.
+    if (tipWindow && IsWindowVisible(tipWindow))
+        DestroyTipWindow();
+    else
+        HideActive();
+}
+
+void CTip::HandleTextRequest(NMTTDISPINFOW& request)
+{
+    if (!s_active)
+        return;
+    CString text;
+    s_active->m_view.GetTipText(*s_active, text);
+    if (text.IsEmpty())
+        return;
+    static std::wstring shown;  // the tip's window reads it after this call
+    shown = text.GetWString();
+    SendMessageW(request.hdr.hwndFrom, TTM_SETMAXTIPWIDTH, 0, kMaximumWidth);
+    request.lpszText = shown.data();
+    request.uFlags |= TTF_DI_SETITEM;
+}
+
+void CTip::ShowHelpText(const CTip& tip)
+{
+    if (s_helping == &tip)
+        return;
+    s_helping = &tip;
+    CString text = tip.m_text;
+    text.Localize();
+    if (text.IsEmpty())
+        tip.m_view.AdjustHelpText(tip, text);
+    if (auto* process = CProcess::Current())
+        process->ShowHelpText(text);
+}
+
+void CTip::ClearHelpText()
+{
+    if (!s_helping)
+        return;
+    s_helping = nullptr;
+    if (auto* process = CProcess::Current())
+        process->ShowHelpText({});
+}
+
+}  // namespace Velmar
