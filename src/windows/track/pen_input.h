@@ -1,38 +1,43 @@
 #pragma once
-// The pen over a window. The system reports it in pointer messages, with its pressure and every place that it
-// has passed since the last one, and makes mouse messages of the same contact. Each sample waits in the queue
-// of posted events (see run/event_record.h) for the button handler or the tracker that the contact starts.
+// The pen over a window. While it touches the screen, each of its samples waits with its pressure in the
+// queue of posted events, so that the handlers of the mouse messages that the system makes of the contact,
+// and the trackers, miss none.
 
-#include "foundation/base/platform.h"
 #include "foundation/run/event_record.h"
 
 namespace Velmar {
 
+// What the system knows of pens. Where it lacks a routine, a pen is a mouse.
+struct PenRoutines {
+    decltype(&::GetPointerType) getType;
+    decltype(&::GetPointerPenInfo) getInfo;
+    decltype(&::GetPointerPenInfoHistory) getHistory;  // the newest sample first
+
+    static const PenRoutines& OfSystem();
+    bool Exist() const { return getType && getInfo && getHistory; }
+};
+
 class CPenInput {
 public:
-    // Sees every message of the window before the window does.
-    void Observe(const MSG& message);
+    explicit CPenInput(const PenRoutines& routines = PenRoutines::OfSystem())
+        : m_routines(routines)
+    {
+    }
 
-    // From the touch until the mouse message of the lift has been handled.
-    bool IsInContact() const { return m_phase != Phase::Idle; }
-    // The sample that belongs to a press which is being handled. False when the pen has none: the mouse did
-    // it.
-    static bool TakePress(CEventRecord& event);
-    // A drag with the pen has ended.
+    // Sees every message of the window before anybody else does.
+    void Observe(const MSG& message);
+    // The sample of the press that is being handled. False when the mouse did it.
+    static bool TakePress(CEventRecord& event) { return IsPenPending() && TakeEvent(event); }
+    // A drag with the pen has ended without the system's saying so.
     void Reset();
 
-    // Handles the pointer messages that wait, ahead of all others.
-    static void PumpMessages();
-
 private:
-    enum class Phase { Idle, Down, Lifted };
+    bool IsPen(UINT32 pointer) const;
+    void Update(UINT32 pointer);
+    void PostSamples(UINT32 pointer, const POINTER_PEN_INFO& newest);
 
-    void QueueSamples(uint32_t pointer);
-
-    Phase m_phase = Phase::Idle;
-    uint32_t m_pointer = 0;
-    double m_contactTime = -1;
-    CPointI m_position = {};
+    const PenRoutines& m_routines;
+    bool m_isDown = false;
 };
 
 }  // namespace Velmar

@@ -1,6 +1,5 @@
-#include "windows/pen/pen_input.h"
+#include "windows/track/pen_input.h"
 
-#include "foundation/run/event_record.h"
 #include "foundation/run/process.h"
 
 #include <gtest/gtest.h>
@@ -65,7 +64,7 @@ protected:
     {
         POINT pointer;
         GetCursorPos(&pointer);  // which stays where it is
-        pen.HandleMessage(message, 1, MAKELPARAM(pointer.x, pointer.y));
+        pen.Observe({nullptr, message, 1, MAKELPARAM(pointer.x, pointer.y), 0, {}});
     }
 
     CProcess process;

@@ -1,6 +1,5 @@
-#include "windows/pen/pen_input.h"
+#include "windows/track/pen_input.h"
 
-#include "foundation/run/event_record.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/process.h"
 #include "foundation/run/time.h"
@@ -48,18 +47,12 @@ const PenRoutines& PenRoutines::OfSystem()
     return routines;
 }
 
-CPenInput& CPenInput::Instance()
-{
-    static CPenInput pen(PenRoutines::OfSystem());
-    return pen;
-}
-
-void CPenInput::HandleMessage(UINT message, WPARAM wParam, LPARAM lParam)
+void CPenInput::Observe(const MSG& message)
 {
     if (!m_routines.Exist())
         return;
-    const UINT32 pointer = GET_POINTERID_WPARAM(wParam);
-    switch (message) {
+    const UINT32 pointer = GET_POINTERID_WPARAM(message.wParam);
+    switch (message.message) {
     case WM_POINTERDOWN:
         if (IsPen(pointer)) {
             m_isDown = true;
@@ -70,7 +63,7 @@ void CPenInput::HandleMessage(UINT message, WPARAM wParam, LPARAM lParam)
     case WM_POINTERUPDATE:
         if (IsPen(pointer))
             Update(pointer);
-        SetCursorPos(GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam));
+        SetCursorPos(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam));
         break;
     case WM_POINTERUP:
     case WM_POINTERCAPTURECHANGED:
