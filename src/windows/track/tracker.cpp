@@ -429,10 +429,11 @@ bool CCoalescedTracker::Handle(CWindow& window, const MSG& message)
     case WM_SYSDEADCHAR:
         return HandleKey(window, message);
     case WM_SHOWWINDOW:
-        if (message.wParam == 0 && message.lParam == 0)
-            Cancel();
-        return false;
+        if (message.wParam != 0 || message.lParam != 0)
+            return false;
+        [[fallthrough]];
     case WM_CANCELMODE:
+        window.GetPenInput().Reset();
         Cancel();
         return false;
     default:
