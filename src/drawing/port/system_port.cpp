@@ -75,7 +75,8 @@ HDC CSystemPort::PrepareDC()
     ResetPatternOrigin();
     SelectObject(dc, GetStockObject(NULL_BRUSH));
     SelectObject(dc, GetStockObject(NULL_PEN));
-    SelectObject(dc, GetStockObject(SYSTEM_FONT));
+    if (const HGDIOBJ font = GetStockObject(SYSTEM_FONT); font != GetCurrentObject(dc, OBJ_FONT))
+        SelectObject(dc, font);
     SetTextColor(dc, RgbToPaletteColorRef(kColour_Black));
     SetBkColor(dc, RgbToPaletteColorRef(kColour_White));
     SetROP2(dc, R2_COPYPEN);

@@ -171,7 +171,9 @@ HDC CFont::ApplyToPort(const CSystemPort& port, float scale) const
     const HDC dc = port.GetDC();
     if (!dc)
         return nullptr;
-    if (const HFONT font = scale > 1 ? GetScaledHandle(scale) : GetHandle())
+    // Selecting a font is slow, and the same one is often used again.
+    const HFONT font = scale > 1 ? GetScaledHandle(scale) : GetHandle();
+    if (font && font != GetCurrentObject(dc, OBJ_FONT))
         SelectObject(dc, font);
     ::SetTextColor(dc, RgbToPaletteColorRef(m_record->textColour));
     if (m_record->opaque)
