@@ -3,6 +3,7 @@
 #include "foundation/error/exception.h"
 #include "foundation/error/reporter.h"
 #include "foundation/ident/window_names.h"
+#include "foundation/start/activation_context.h"
 #include "foundation/start/library_entry.h"
 #include "windows/window/window.h"
 
@@ -92,6 +93,7 @@ void CSystemControl::CreateNative(const wchar_t* className, DWORD style, DWORD e
     const CRectI pixels = ToDevicePixels(rect);
     const HWND parent = GetContext() ? GetContext()->GetHWND() : nullptr;
     const auto mark = reinterpret_cast<HMENU>(static_cast<uintptr_t>(GetWindowKindCode(kControlKind)));
+    const CActivationContext manifest;  // or the host's would choose the looks
     m_control = CreateWindowExW(extendedStyle, className, nullptr, WS_CHILD | WS_CLIPSIBLINGS | style,
                                 pixels.left, pixels.top, pixels.right - pixels.left,
                                 pixels.bottom - pixels.top, parent, mark, GetModuleInstance(), nullptr);

@@ -13,7 +13,7 @@ constexpr double kLargestFactor = 8;
 
 double ReadSystemScale()
 {
-    const HDC screen = ::GetDC(nullptr);
+    const HDC screen = GetDC(nullptr);
     if (!screen)
         return 1;
     const int across = GetDeviceCaps(screen, LOGPIXELSX);
@@ -61,7 +61,7 @@ double VelmarSDKWrapper::GetWindowScaleFactor(HWND window) const
     if (!m_isPerMonitor)
         return m_factor;
     RECT frame;
-    if (!::GetWindowRect(window, &frame))
+    if (!GetWindowRect(window, &frame))
         return 1;
     return GetMonitorScaleFactor(MonitorFromRect(&frame, MONITOR_DEFAULTTOPRIMARY));
 }
@@ -87,7 +87,7 @@ double VelmarSDKWrapper::GetPointScaleFactor(const POINT& screenPoint) const
 double VelmarSDKWrapper::GetScreenScaleFactor() const
 {
     POINT mouse{};
-    ::GetCursorPos(&mouse);
+    GetCursorPos(&mouse);
     if (m_isPerMonitor)
         return GetPointScaleFactor(mouse);
     const float factor = ReadMonitorScale(MonitorFromPoint(mouse, MONITOR_DEFAULTTOPRIMARY));
