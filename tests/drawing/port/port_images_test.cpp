@@ -1,5 +1,7 @@
 #include "drawing/port/image_port.h"
 #include "drawing/scale/temporary_matrix.h"
+#include "drawing/theme/scratch_images.h"
+#include "imaging/picture/picture.h"
 
 #include <gtest/gtest.h>
 
@@ -83,6 +85,54 @@ TEST(PortImages, PixmapsOfEveryKind)
         EXPECT_EQ(image.GetColour(int32_t(left) + 3, 7), c.colour) << c.planeCount << " planes";
         EXPECT_EQ(image.GetColour(int32_t(left) + 4, 7), kColour_White);
     }
+}
+
+TEST(PortImages, PicturesAtTwoScales)
+{
+    // Its pixels are those of the image that belongs to the scale, over white.
+    const CPicture picture("PICn", "ZoomPlus.png");
+    for (const int32_t scale : {1, 2}) {
+        TestImage image(40, 40);
+        {
+            const stSetTemporaryGDIMatrix scaled(image.GetDC(), scale);
+            image.DrawPictureAt(picture, {10, 10}, 0.5, 0.5);
+        }
+        const CBasicPixmap& pixmap = *picture.GetPixmap(scale == 2 ? CPicture::kDouble : CPicture::kNormal);
+        const int32_t corner = 3 * scale;
+        for (int32_t y = 0; y < pixmap.GetHeight(); ++y)
+            for (int32_t x = 0; x < pixmap.GetWidth(); ++x) {
+                const auto sample = [&](int32_t plane) {
+                    return pixmap.GetWholePixelBuffer().GetRow(plane, y)[x];
+                };
+                const double expected = 255 - (255 - sample(0)) * sample(3) / 255.0;
+                ASSERT_NEAR(image.GetColour(corner + x, corner + y) & 0xFF, expected, 2) << x << ", " << y;
+            }
+    }
+}
+
+TEST(PortImages, BrushWhereAPictureIs)
+{
+    TestImage image(50, 30);
+    image.SetOrigin({-5, -5});
+    image.DrawPictureMask(CPicture("PICn", "Tb2FlyoutShapeFill.png"), {0, 0, 37, 15}, CBrush(kGreen));
+    EXPECT_EQ(image.GetColour(30, 7), kGreen);
+    EXPECT_EQ(image.GetColour(1, 1), kColour_White);
+    EXPECT_EQ(image.GetColour(37, 7), kColour_White);
+}
+
+TEST(PortImages, ScratchImagesOnlyGrow)
+{
+    const auto getSize = [](const CRectI& rect) {
+        CImage& image = GetScratchImage(ScratchImage::Views, rect);
+        EXPECT_EQ(image.GetOrigin(), PointFromIntPoint({rect.left, rect.top}));
+        EXPECT_EQ(image.GetClipRegion().GetBounds(), ToDoubleRect(rect));
+        return image.GetPixmap().GetSize();
+    };
+    const CPointI before = getSize({5, 5, 15, 15});
+    EXPECT_GE(before.x, 128);
+    const CPointI wide = getSize({-3, 10, -3 + before.x, 30});
+    EXPECT_EQ(wide, (CPointI{before.x + 4, before.y}));
+    EXPECT_EQ(getSize({0, 0, 50, 50}), wide);
 }
 
 TEST(PortImages, ScrollingTellsWhatIsToBeDrawn)
