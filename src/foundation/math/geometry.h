@@ -122,6 +122,16 @@ constexpr CPointD operator+(const CPointD& a, const CPointD& b)
     return {a.x + b.x, a.y + b.y};
 }
 
+constexpr CPointD operator-(const CPointD& a, const CPointD& b)
+{
+    return {a.x - b.x, a.y - b.y};
+}
+
+constexpr CPointD operator-(const CPointD& point)
+{
+    return {-point.x, -point.y};
+}
+
 constexpr CRectD RectFromCorners(const CPointD& topLeft, const CPointD& bottomRight)
 {
     return {topLeft.x, topLeft.y, bottomRight.x, bottomRight.y};

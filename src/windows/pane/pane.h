@@ -49,13 +49,15 @@ public:
     void RedrawFrame(bool now);
 
     virtual void DrawPane(const CViewRegion& request);
+    // What lies under the pane shows through.
+    void DrawEnclosingBackground(const CViewRegion& request);
 
     CFont GetFont() const override;
     CFont GetBoldFont() const override;
     CBrush GetBackgroundBrush(CPointD* origin = nullptr) const override;
 
     CView* FindViewAt(const CPointD& point) override;
-    CView* FindNextTabStop(const CView* current, bool forward) override;
+    CView* FindNextTabStop(const CPane* current, bool forward) override;
     CView* GetDropTarget(const CDrop& drop) override;
     bool HandleWheel(const CEventRecord& event, int32_t axis, int32_t amount) override;
     bool CanHandleWheel(const CEventRecord& event) override;
@@ -73,9 +75,6 @@ protected:
     void Draw(const CViewRegion& request) override;
     virtual void DrawPaneContent(const CViewRegion& request);
     virtual void DrawBorder(const CViewRegion& request);
-    // What lies under the pane shows through.
-    void DrawBackground(const CViewRegion& request);
-    void DrawEnclosingBackground(const CViewRegion& request);
 
     virtual void SetFrameCursor(const CEventRecord& event);
     virtual void FrameMouseDown(const CMouseEvent&) {}
@@ -88,6 +87,9 @@ protected:
 
 private:
     friend class CTracker;
+
+    void DrawFrame(const CViewRegion& request);
+    bool IsInInterior(const CPointD& point) const;
 
     CView* m_enclosingView = nullptr;
     std::unique_ptr<CBorder> m_border;

@@ -17,6 +17,7 @@
 #include "windows/view/view_options.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace Velmar {
@@ -34,7 +35,7 @@ struct ViewPlacement {
     uint32_t options = kView_NoOptions;
     uint32_t binding = kBind_Fixed;
     CObjID id;
-    CPointD imageSize;  // of a view that scrolls
+    std::optional<CPointD> imageSize;  // of a view that scrolls; else the frame's
 };
 
 // Of a tip: for any state of the view, or only while it is enabled or disabled.
@@ -262,14 +263,14 @@ public:
     virtual bool CanTabTo() const;
     CView* FindFirstTabStop();
     CView* FindLastTabStop();
-    virtual CView* FindNextTabStop(const CView* current, bool forward);
+    virtual CView* FindNextTabStop(const CPane* current, bool forward);
     virtual CView* GetDefaultTabStop() { return FindFirstTabStop(); }
     virtual bool TakeFocus();
     virtual bool FocusFirstTabStop(bool forward);
 
     // ---- tips ----
 
-    void AddTip(const CString& text, TipKind kind, uint32_t placement = 0);
+    void AddTip(const CString& text, TipKind kind);
     void AttachTip(std::unique_ptr<CTip> tip);
     void RemoveAllTips();
     const CTip* FindTip(uint32_t kind, uint32_t fallback) const;
@@ -308,10 +309,12 @@ protected:
 
     // The view draws into the context's port from now on.
     void SetContext(CContext* context);
+    // What holds for everything in the parent now holds for this view, too. Without a parent nothing does.
+    void AdoptParentState(const CView* parent);
 
     // To nothing: no state, no size, no target.
     virtual void Reset();
-    // Brings the messenger in line: who isn't visible and enabled can't be the target.
+    // Brings the messenger in line: what isn't visible and enabled can't be the target.
     void UpdateMessengerState();
 
     // ---- geometry ----
@@ -322,6 +325,12 @@ protected:
     void LayoutRectChanged(const CRectD& old);       // the subviews follow it
     virtual void UpdateImageRect();  // brings image and layout rectangle in line with the bounds
     virtual void SetWorldScale(float oldScale, float newScale);
+
+    // ---- the keyboard ----
+
+    // In the subview of that index and those behind it, or in those before it, nearest first.
+    CView* FindTabStopAfter(size_t index) const;
+    CView* FindTabStopBefore(size_t index) const;
 
     // ---- drawing ----
 
@@ -393,6 +402,25 @@ private:
     };
 
     bool Has(State state) const { return m_state & state; }
+    void SetState(State state, bool on);
+
+    // The view is being destroyed: nothing that the pointer has to do with it remains.
+    void LetGoOfPointer();
+
+    void BroadcastWillScroll(double dx, double dy);
+    bool OfferToSubviews(double dx, double dy);
+    void MoveContent(double dx, double dy);
+    void ScrollPixels(double dx, double dy, bool useCurrentPortState);
+
+    void DrawAtOnce(const CBRVRegion& region, bool withSubviews);
+    void DrawInParts(const CViewRegion& request);
+
+    void RouteButton(const CMouseEvent& event, void (CPane::*toSubview)(const CMouseEvent&),
+                     void (CView::*here)(const CMouseEvent&));
+    void DispatchMouseDown(const CMouseEvent& event);
+    void DispatchMouseUp(const CMouseEvent& event);
+    bool TakeTargetForClick();
+    bool HandleMultiClick(const CMouseEvent& event, uint32_t count);
 
     CContext* m_context;
     CSystemPort* m_port;
