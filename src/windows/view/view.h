@@ -31,11 +31,11 @@ class CWindow;
 
 // Where a new view stands and what it is told.
 struct ViewPlacement {
-    CRectD frame;  // in the parent's coordinates
+    CRectD frame = {};  // in the parent's coordinates
     uint32_t options = kView_NoOptions;
     uint32_t binding = kBind_Fixed;
-    CObjID id;
-    std::optional<CPointD> imageSize;  // of a view that scrolls; else the frame's
+    CObjID id = {};
+    std::optional<CPointD> imageSize = {};  // of a view that scrolls; else the frame's
 };
 
 // Of a tip: for any state of the view, or only while it is enabled or disabled.

@@ -1,0 +1,97 @@
+#include "windows/view/view_window.h"
+
+#include <gtest/gtest.h>
+
+using namespace Velmar;
+
+namespace {
+
+class ViewScrolling : public testing::Test {
+protected:
+    CPane& MakeScroller(uint32_t options)
+    {
+        auto& pane = MakePane<CPane>(window, ViewPlacement{.frame = {0, 0, 100, 100},
+                                                           .options = options,
+                                                           .binding = kBind_Scrollable,
+                                                           .imageSize = CPointD{300, 150}});
+        window.DrawRegion(CBRVRegion(window.GetBounds()), true);
+        return pane;
+    }
+
+    CViewWindow window;
+};
+
+}  // namespace
+
+TEST_F(ViewScrolling, KeepsThePositionInTheRange)
+{
+    auto& pane = MakeScroller(kView_Invisible);
+    pane.SetScrollPosition({-5, 1000});
+    EXPECT_EQ(pane.GetScrollPosition(), CPointD(0, 50));
+    pane.ScrollBy(3e-5, -4e-5, false, false);
+    EXPECT_EQ(pane.GetScrollPosition(), CPointD(0, 50));
+    pane.ScrollTo({20, 10}, false, false);
+    EXPECT_EQ(pane.GetBounds(), CRectD(20, 10, 120, 110));
+}
+
+TEST_F(ViewScrolling, MovesTheContentUnderBigCoordinates)
+{
+    auto& pane = MakeScroller(kView_BigCoordinates);
+    auto& content =
+        MakePane<CPane>(pane, ViewPlacement{.frame = {10, 10, 20, 20}, .binding = kBind_FixedTopLeft});
+    pane.ScrollTo({30, 20}, false, false);
+    EXPECT_EQ(pane.GetBounds(), CRectD(0, 0, 100, 100));
+    EXPECT_EQ(pane.GetLayoutRect(), CRectD(-30, -20, 270, 130));
+    EXPECT_EQ(pane.GetScrollPosition(), CPointD(30, 20));
+    EXPECT_EQ(content.GetOriginInPort(), CPointD(-20, -10));
+}
+
+TEST_F(ViewScrolling, DrawsAllOfItWhenPixelsMayNotMove)
+{
+    auto& pane = MakeScroller(kView_EntireScroll);
+    pane.ScrollBy(0, 10, false, false);
+    EXPECT_EQ(window.GetPendingUpdateRegion(), Area({0, 0, 100, 100}));
+}
+
+TEST_F(ViewScrolling, BringsRectanglesIntoView)
+{
+    auto& pane = MakeScroller(kView_Invisible);
+    struct {
+        CRectD rect;
+        bool keepInside;
+        CPointD position;
+    } cases[] = {
+        {{60, 40, 80, 60}, true, {50, 20}},     // it is inside
+        {{140, 20, 160, 60}, true, {60, 20}},   // right edges meet
+        {{140, 20, 160, 60}, false, {50, 20}},  // a part of it shows
+        {{200, 30, 210, 60}, false, {110, 20}}, {{10, 0, 45, 30}, true, {10, 0}},
+        {{160, 30, 290, 60}, true, {160, 20}},  // too wide: left edges meet
+    };
+    for (const auto& c : cases) {
+        pane.SetScrollPosition({50, 20});
+        pane.ScrollRectIntoView(c.rect, c.keepInside, false, false);
+        EXPECT_EQ(pane.GetScrollPosition(), c.position);
+    }
+    pane.SetScrollPosition({50, 20});
+    pane.CenterRectInView({140, 30, 160, 60}, false, false);
+    EXPECT_EQ(pane.GetScrollPosition(), CPointD(100, 20));
+}
+
+TEST_F(ViewScrolling, RevealsAViewInTheScrollerAroundIt)
+{
+    auto& pane = MakeScroller(0);
+    auto& group = MakePane<CPane>(pane, ViewPlacement{.frame = {100, 0, 300, 150}});
+    auto& field = MakePane<CPane>(group, ViewPlacement{.frame = {60, 20, 90, 40}});
+    field.RevealInScrollers();
+    EXPECT_EQ(pane.GetScrollPosition(), CPointD(90, 0));
+}
+
+TEST_F(ViewScrolling, TakesAnotherContent)
+{
+    auto& pane = MakeScroller(kView_Invisible);
+    pane.SetScrollPosition({50, 20});
+    pane.SetContentRect({0, 0, 500, 500}, true);
+    EXPECT_EQ(pane.GetScrollPosition(), CPointD(50, 20));
+    pane.SetContentRectAt({0, 0, 1000, 1000}, {500, 400}, 0.5, 0.5, true);
+    EXPECT_EQ(pane.GetScrollPosition(), CPointD(450, 350));
+}
