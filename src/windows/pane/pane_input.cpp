@@ -1,5 +1,6 @@
 // The pointer over a pane, inside it or on its frame; and what goes on to the view around it.
 
+#include "drawing/cursor/cursor.h"
 #include "foundation/math/geometry.h"
 #include "windows/pane/pane.h"
 
@@ -23,9 +24,9 @@ void CPane::PointerMoved(const CEventRecord& event)
     SetFrameCursor(event);
 }
 
-void CPane::SetFrameCursor(const CEventRecord& event)
+void CPane::SetFrameCursor(const CEventRecord&)
 {
-    CView::UpdateCursor(event);
+    CIconCursor::Get(kPointer_Arrow).Set();
 }
 
 void CPane::MouseDown(const CMouseEvent& event)

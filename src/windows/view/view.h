@@ -414,6 +414,8 @@ private:
 
     void DrawAtOnce(const CBRVRegion& region, bool withSubviews);
     void DrawInParts(const CViewRegion& request);
+    void DrawBuffered(const CViewRegion& request);
+    void DrawInto(CSystemPort& port, const CBRVRegion& region);
 
     void RouteButton(const CMouseEvent& event, void (CPane::*toSubview)(const CMouseEvent&),
                      void (CView::*here)(const CMouseEvent&));

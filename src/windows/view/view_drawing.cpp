@@ -1,6 +1,9 @@
 // The drawing pass through a view and its subviews, and the paint that it takes.
 
+#include "drawing/scale/pixel_rounding.h"
+#include "drawing/scale/temporary_matrix.h"
 #include "drawing/theme/draw_tools.h"
+#include "drawing/theme/scratch_images.h"
 #include "foundation/math/rectangles.h"
 #include "windows/pane/pane.h"
 #include "windows/track/tracker.h"
@@ -70,10 +73,42 @@ void CView::DrawSubviews(const CViewRegion& request)
 
 void CView::DrawView(const CViewRegion& request)
 {
-    if (const auto tracker = CTracker::Of(*this))
-        tracker->DrawContent(request);
+    // What is drawn off the screen already, needs no other buffer.
+    if (HasOption(kView_DrawBuffer) && &request.port == m_context)
+        DrawBuffered(request);
     else
-        DrawContent(request);
+        DrawInto(request.port, request.region);
+}
+
+void CView::DrawBuffered(const CViewRegion& request)
+{
+    const CPointD origin = request.port.GetOrigin();
+    const double scale = request.port.GetScaleFactor();
+    const CRectD area = request.region.GetBounds();
+    const CRectD pixels = ScaleRoundRect(MoveRect(area, -origin), scale);
+    // The image stands for the whole port, so that everything falls on the same pixels as it would there.
+    CImage& image =
+        GetScratchImage(ScratchImage::Views, ToIntRect(CRectD{0, 0, pixels.right, pixels.bottom}));
+    {
+        const stSetTemporaryGDIMatrix inUnits(image, scale, origin);
+        const CBRVRegion region(GrowRect(area, 1));
+        image.SetClipRegion(region);
+        DrawInto(image, region);
+    }
+    request.port.CopyFromPort(image, pixels, area);
+}
+
+void CView::DrawInto(CSystemPort& port, const CBRVRegion& region)
+{
+    struct PortUse {
+        CSystemPort*& port;
+        CSystemPort* former;
+        ~PortUse() { port = former; }
+    } const use{m_port, std::exchange(m_port, &port)};
+    if (const auto tracker = CTracker::Of(*this))
+        tracker->DrawContent({port, region});
+    else
+        DrawContent({port, region});
 }
 
 void CView::DrawContent(const CViewRegion& request)

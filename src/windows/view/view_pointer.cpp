@@ -1,5 +1,6 @@
 // Which view the pointer is over, what a click there means, and who is told.
 
+#include "drawing/cursor/cursor.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/time.h"
 #include "windows/pane/pane.h"
@@ -131,7 +132,7 @@ void CView::UpdateCursor(const CEventRecord&)
 {
     const auto tracker = CTracker::Current();
     if (!tracker || !tracker->HasBegun())
-        SetCursor(LoadCursorW(nullptr, IDC_ARROW));
+        CIconCursor::Get(kPointer_Arrow).Set();
 }
 
 CView* CView::GetMouseOverView()
