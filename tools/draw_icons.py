@@ -321,8 +321,8 @@ def draw_chevron(x, y, size, up=False):
 def draw_menu_sign(left, top):
     """A small arrow down, and the lines of a menu."""
     def draw(canvas, ink):
-        canvas.fill([(left, top + 1), (left + 4, top + 1), (left + 2, top + 3.4)], ink)
-        canvas.fill([rect(left + 5, top + y, left + 11, top + y + 1) for y in (0, 2, 4)], ink)
+        canvas.fill([(left, top + 1), (left + 5, top + 1), (left + 2.5, top + 4)], ink)
+        canvas.fill([rect(left + 6, top + y, left + 12, top + y + 1) for y in (0, 2, 4)], ink)
     return draw
 
 
@@ -335,7 +335,7 @@ ICONS = {  # name: size, drawing
     "DiscloseChevronUp": ((15, 14), draw_chevron(7.5, 7, 4, up=True)),
     "QUIBFlyout": ((18, 13), draw_menu_sign(3, 4)),
     "IconTabFlyout": ((14, 7), draw_menu_sign(1, 1)),
-    "Tb2OptionFlyout": ((13, 11), draw_menu_sign(1, 3)),
+    "Tb2OptionFlyout": ((13, 11), draw_menu_sign(0, 3)),
 }
 
 
