@@ -106,6 +106,9 @@ void CSystemPort::CDeviceDrawing::SelectBrush(const CBrush& brush)
 
 void CSystemPort::CDeviceDrawing::FillRect(const RECT& rect, const CBrush& brush)
 {
+    // The system would fill a rectangle that is turned inside out.
+    if (rect.left >= rect.right || rect.top >= rect.bottom)
+        return;
     const Paint& paint = brush.GetPaint();
     if (paint.mode != kTransfer_Copy) {
         SelectBrush(brush);
@@ -113,7 +116,7 @@ void CSystemPort::CDeviceDrawing::FillRect(const RECT& rect, const CBrush& brush
         PaintRgn(m_dc, area.get());
         return;
     }
-    if (paint.HasOneBitPattern())
+    if (!paint.IsSolid())
         paint.GetLook().ApplyTo(m_dc);
     ::FillRect(m_dc, &rect, GetFillBrush(brush));
 }

@@ -133,6 +133,27 @@ TEST(PortShapes, InvertWhatIsThereAndBack)
     EXPECT_EQ(port.Show(0, 0, 5, 4), "..##.|....#|..##.|.....|");
 }
 
+TEST(PortShapes, FillWithTheColourOrThePicture)
+{
+    MemoryPort port;
+    const CBrush colour(0x112233);
+    port.DrawRect({0, 0, 1, 1}, &colour);
+    EXPECT_EQ(port.GetPixel(0, 0), 0x112233u);
+
+    const uint16_t rows[8] = {0x0F, 0xF0, 0x0F, 0xF0, 0x0F, 0xF0, 0x0F, 0xF0};
+    const CBrush picture(CBitmapHandle(CGdiBitmap(CreateBitmap(8, 8, 1, 1, rows))), kTransfer_Copy);
+    port.DrawRect({0, 0, 8, 2}, &picture);
+    EXPECT_EQ(port.Show(0, 0, 8, 2), "####....|....####|");
+}
+
+TEST(PortShapes, DrawNothingInsideOut)
+{
+    MemoryPort port;
+    port.DrawRect({10, 10, 5, 20}, &kBlack);
+    port.DrawRect({10, 10, 20, 5}, nullptr, nullptr, &kBlack);
+    EXPECT_EQ(port.GetInk(), CRectI());
+}
+
 TEST(PortShapes, RepeatPatternsOnTheGridOfTheDevice)
 {
     const CBrush checkers({0xAA55AA55, 0xAA55AA55}, kColour_Black, kColour_White);
