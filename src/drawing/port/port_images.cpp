@@ -1,4 +1,4 @@
-#include "drawing/port/system_port.h"
+#include "drawing/port/device_drawing.h"
 #include "drawing/scale/pixel_rounding.h"
 #include "drawing/scale/temporary_matrix.h"
 #include "drawing/theme/scratch_images.h"
@@ -111,16 +111,15 @@ void CSystemPort::DrawPictureMask(const CPicture& picture, const CRectD& rect, c
 
 void CSystemPort::Scroll(const CRectD& rect, double dx, double dy, CBRVRegion& exposed)
 {
-    const float scale = GetScaleFactor();
     const CPointD origin = GetOrigin();
-    const stSetTemporaryGDIMatrix inPixels(PrepareDC());
-    const CRectI pixels = ToPixels(rect, scale);
-    const CPointD distance = RoundPointToPixels({dx, dy}, scale);
+    const CDeviceDrawing device(*this);
+    const RECT pixels = device.RoundRect(rect);
+    const CPointD distance = RoundPointToPixels({dx, dy}, device.GetScale());
     const CGdiRegion region(CreateRectRgn(0, 0, 0, 0));
-    ScrollDC(GetDC(), TruncateToInt32(distance.x), TruncateToInt32(distance.y), &pixels, &pixels,
+    ScrollDC(device.GetDC(), TruncateToInt32(distance.x), TruncateToInt32(distance.y), &pixels, &pixels,
              region.get(), nullptr);
     // The system's regions count from the top left corner of the port.
-    exposed.FromHRGN(region.get(), scale, true);
+    exposed.FromHRGN(region.get(), device.GetScale(), true);
     exposed.Offset(origin);
 }
 

@@ -169,7 +169,7 @@ public:
     // ---- moving pixels ----
 
     // Moves what the rectangle shows. The region becomes what has to be drawn anew.
-    virtual void Scroll(const CRectD& rect, double dx, double dy, CBRVRegion& exposed);
+    void Scroll(const CRectD& rect, double dx, double dy, CBRVRegion& exposed);
     void CopyFromPort(CSystemPort& source, const CRectD& from, const CRectD& to);
 
 private:
