@@ -31,10 +31,10 @@ void CPane::Dispose()
         PassCommandUp(message);
     }
     DeleteSubviews();
-    m_border = nullptr;
     SetHotKey(0);
     if (m_enclosingView)
         m_enclosingView->RemoveSubview(this);
+    m_border = nullptr;
 }
 
 void CPane::SetEnclosingView(CView* view)

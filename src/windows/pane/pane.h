@@ -46,7 +46,6 @@ public:
     void Invalidate() override;
     void Refresh(bool now = true) override;
     void Redraw(bool now) override;
-    void RedrawFrame(bool now);
 
     virtual void DrawPane(const CViewRegion& request);
     // What lies under the pane shows through.

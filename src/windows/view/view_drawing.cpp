@@ -62,7 +62,7 @@ void CView::DrawSubviews(const CViewRegion& request)
             continue;
         rest.Subtract(region);
         region.Offset(-pane->GetOriginInParent());
-        pane->FocusPort();
+        port.SetOrigin(-pane->GetOriginInPort());
         pane->DrawPane({port, region});
     }
     if (rest.IsEmpty())
