@@ -1,0 +1,142 @@
+#include "windows/drag/drag.h"
+
+#include "drawing/theme/draw_tools.h"
+
+#include <utility>
+
+namespace Velmar {
+
+class CDrag::CHiddenOutline {
+public:
+    explicit CHiddenOutline(CDrag& drag)
+        : m_drag(drag)
+    {
+        m_drag.ShowOutline(false);
+    }
+    ~CHiddenOutline() { m_drag.ShowOutline(true); }
+
+private:
+    CDrag& m_drag;
+};
+
+void CDrag::OnPrepare()
+{
+    m_screen = std::make_unique<CDesktopPort>();
+}
+
+bool CDrag::OnBegin()
+{
+    if (m_outline.IsEmpty()) {
+        const CPointD center{Floor(GetStartEvent().position.x), Floor(GetStartEvent().position.y)};
+        const CRectD square{center.x - 16, center.y - 16, center.x + 17, center.y + 17};
+        m_outline.SetRectMinusRect(square,
+                                   {square.left + 2, square.top + 2, square.right - 2, square.bottom - 2});
+    }
+    CView::SetDropTargetView(nullptr);
+    m_hasStarted = m_threshold.x <= 0 || m_threshold.y <= 0;
+    if (m_hasStarted)
+        Track();
+    return true;
+}
+
+bool CDrag::OnStep(bool, bool)
+{
+    const CPointD& from = GetStartEvent().position;
+    const CPointD& to = GetCurrentEvent().position;
+    m_hasStarted = m_hasStarted || Abs(to.x - from.x) >= m_threshold.x || Abs(to.y - from.y) >= m_threshold.y;
+    if (m_hasStarted)
+        Track();
+    return true;
+}
+
+void CDrag::Track()
+{
+    ShowOutline(false);
+    ShowOutline(true);
+    CDrop drop(shared_from_this(), GetScreenEvent());
+    CView* view = CView::FindViewAtScreenPoint(drop.GetEvent().position);
+    CView* target = view ? view->GetDropTarget(drop) : nullptr;
+    CView* previous = CView::GetDropTargetView();
+    if (!target && !previous)
+        return;
+    const CHiddenOutline hidden(*this);
+    if (target != previous) {
+        CView::SetDropTargetView(target);
+        if (previous)
+            previous->DragLeave(drop);
+        if (target)
+            target->DragEnter(drop);
+    }
+    if (target)
+        target->DragOver(drop);
+}
+
+void CDrag::OnEnd(bool cancelled)
+{
+    ShowOutline(false);
+    if (!m_hasStarted)
+        return;
+    CDrop drop(shared_from_this(), GetScreenEvent());
+    CView* target = CView::GetDropTargetView();
+    CView::SetDropTargetView(nullptr);
+    if (target && cancelled)
+        target->DragLeave(drop);
+    else if (target)
+        target->Drop(drop);
+    else if (!cancelled)
+        DroppedOutside(drop.GetEvent());
+}
+
+void CDrag::OnFinish()
+{
+    m_screen = nullptr;
+}
+
+CEventRecord CDrag::GetScreenEvent() const
+{
+    CEventRecord event = GetCurrentEvent();
+    event.position = GetView()->ViewToPortPoint(event.position);
+    return event;
+}
+
+// ---- the outline ---------------------------------------------------------------------------------------
+
+void CDrag::SetOutline(const CBRVRegion& outline)
+{
+    const bool wasShown = m_isOutlineShown;
+    ShowOutline(false);
+    m_outline = outline;
+    ShowOutline(wasShown);
+}
+
+void CDrag::ShowOutline(bool show)
+{
+    if (!m_screen || std::exchange(m_isOutlineShown, show) == show)
+        return;
+    if (show) {
+        const CPointD& from = GetStartEvent().position;
+        const CPointD& to = GetCurrentEvent().position;
+        m_outlineOffset = {Floor(to.x - from.x), Floor(to.y - from.y)};
+    }
+    InvertOutline();
+}
+
+// Drawing it a second time takes it away.
+void CDrag::InvertOutline()
+{
+    if (!GetView())
+        return;
+    CBRVRegion outline = m_outline;
+    outline.Offset(m_outlineOffset);
+    const CRectD bounds = outline.GetBounds();
+    const CRectD onScreen = RectFromCorners(GetView()->ViewToPortPoint({bounds.left, bounds.top}),
+                                            GetView()->ViewToPortPoint({bounds.right, bounds.bottom}));
+    outline.Transform(bounds, onScreen);
+    CBRVRegion inside = outline;
+    inside.Shrink(1, 1);
+    outline.Subtract(inside);
+    m_screen->DrawRegion(outline, &CDrawTools::Get().GetBrush(kBrush_InvertCheckered));
+    GdiFlush();
+}
+
+}  // namespace Velmar

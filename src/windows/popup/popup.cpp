@@ -1,0 +1,201 @@
+#include "windows/popup/popup.h"
+
+#include "foundation/ident/framework_ids.h"
+#include "foundation/run/message.h"
+#include "windows/track/view_tracker.h"
+
+#include <algorithm>
+
+namespace Velmar {
+
+namespace {
+
+// A press of any button, in a window's content or on its frame.
+bool IsPress(UINT message)
+{
+    const bool isOnFrame = message >= WM_NCMOUSEMOVE && message <= WM_NCXBUTTONDBLCLK;
+    switch (isOnFrame ? message - WM_NCMOUSEMOVE + WM_MOUSEMOVE : message) {
+    case WM_LBUTTONDOWN:
+    case WM_LBUTTONDBLCLK:
+    case WM_RBUTTONDOWN:
+    case WM_RBUTTONDBLCLK:
+    case WM_MBUTTONDOWN:
+    case WM_MBUTTONDBLCLK:
+    case WM_XBUTTONDOWN:
+    case WM_XBUTTONDBLCLK:
+        return true;
+    default:
+        return false;
+    }
+}
+
+WindowPlacement AsPopup(WindowPlacement placement)
+{
+    placement.type = kWin_Popup;
+    return placement;
+}
+
+}  // namespace
+
+std::vector<CPopup*> CPopup::s_open;
+
+CPopup::CPopup(CExecutable* supervisor, WindowPlacement placement)
+    : CWindow(supervisor, AsPopup(std::move(placement)))
+{
+}
+
+CPopup::CPopup(CView& owner, uint32_t features, CObjID id)
+    : CWindow(owner.GetExecutable(), {.type = kWin_Popup, .features = features, .state = {}, .id = id})
+    , m_owner(&owner)
+{
+    SetSupervisor(&owner);
+}
+
+CPopup::~CPopup()
+{
+    Close();
+}
+
+// ---- opening and closing -------------------------------------------------------------------------------
+
+void CPopup::Place(const CPointD& anchor, double ax, double ay)
+{
+    if (IsEntered())
+        return;
+    const CPointD size = GetPopupSize();
+    const CPointD corner{anchor.x - size.x * ax, anchor.y - size.y * ay};
+    SetWindowState({kWinState_Normal, RectFromCorners(corner, corner + size)});
+    Enter();
+    Invalidate();
+}
+
+void CPopup::Open(const CMouseEvent& event)
+{
+    CView* view = GetTrackingView(event);
+    if (!view)
+        return;
+    if (view->IsTargetable() && !view->IsTarget() && !view->BecomeTarget(false))
+        return;
+    if (!view->IsEnabled() || !view->IsActive())
+        return;
+    CMouseEvent start = event;
+    start.position = view->PortToViewPoint(event.position);
+    view->FocusPort();
+    view->ClipToVisible();
+    CViewTracker::Start(*view, start, kTrack_NoOptions, kTrack_Opening);
+}
+
+void CPopup::Popup(const CPointD& anchor, double ax, double ay, const CMouseEvent& event)
+{
+    Place(anchor, ax, ay);
+    Open(event);
+}
+
+void CPopup::OpenAndSelect()
+{
+    PlaceForMonitor(false);
+    CWindow::OpenAndSelect();
+}
+
+void CPopup::EnterHook()
+{
+    CWindow::EnterHook();
+    s_open.push_back(this);
+}
+
+void CPopup::LeaveHook()
+{
+    std::erase(s_open, this);
+    CWindow::LeaveHook();
+    CCommandMessage closed(this, kMessage_PopupClosed);
+    PassCommandUp(closed);
+}
+
+// ---- input ---------------------------------------------------------------------------------------------
+
+void CPopup::PrimaryMouseDown(const CMouseEvent& event)
+{
+    CViewTracker::Start(*this, event, kTrack_NoOptions, kTrack_Click);
+}
+
+bool CPopup::HandleKey(CKeyboardMessage& message)
+{
+    const bool canRespond = IsVisible() && IsActive() && IsEnabled();
+    if (!canRespond || !(message.IsEnter() || message.IsEscape()))
+        return CWindow::HandleKey(message);
+    Stop(true);
+    return true;
+}
+
+// ---- all that are open ---------------------------------------------------------------------------------
+
+bool CPopup::IsOwnerOfOpenPopup(const CView* view)
+{
+    return view && std::ranges::any_of(s_open, [&](const CPopup* popup) { return popup->m_owner == view; });
+}
+
+bool CPopup::CloseNewerThan(const CPopup* popup)
+{
+    bool closed = false;
+    while (AnyOpen() && s_open.back() != popup) {
+        s_open.back()->Leave();
+        closed = true;
+    }
+    if (closed)
+        UpdateAllWindows();
+    return closed;
+}
+
+bool CPopup::CloseAll()
+{
+    return CloseNewerThan(nullptr);
+}
+
+bool CPopup::CloseFrom(const CPopup& popup)
+{
+    const auto place = std::ranges::find(s_open, &popup);
+    const bool isFirst = place == s_open.begin() || place == s_open.end();
+    return CloseNewerThan(isFirst ? nullptr : *std::prev(place));
+}
+
+void CPopup::HideAll()
+{
+    const auto popups = s_open;  // hiding one may close others
+    for (auto popup = popups.rbegin(); popup != popups.rend(); ++popup) {
+        if (std::ranges::find(s_open, *popup) != s_open.end() && (*popup)->IsVisible())
+            (*popup)->Hide();
+    }
+}
+
+void CPopup::StopAll()
+{
+    for (auto* popup : s_open)
+        popup->Stop(true);
+}
+
+bool CPopup::OfferMessage(const MSG& message)
+{
+    if (!AnyOpen() || !IsPress(message.message))
+        return true;
+    if (auto* window = FromNativeAncestor(message.hwnd))
+        return HandleClickOutside(window, PointFromIntPoint(message.pt));
+    CloseAll();
+    return true;
+}
+
+bool CPopup::HandleClickOutside(CWindow* window, const CPointD& point)
+{
+    CPopup* last = GetLast();
+    if (!last || window == last)
+        return true;
+    if (!last->KeepsOpenOnClick(point)) {
+        CloseFrom(*last);
+        return false;
+    }
+    // A click on the control that has opened a popup is for the control.
+    if (!window || !IsOwnerOfOpenPopup(FindViewAtScreenPoint(point)))
+        CloseNewerThan(dynamic_cast<CPopup*>(window));
+    return true;
+}
+
+}  // namespace Velmar
