@@ -2,6 +2,7 @@
 
 #include "drawing/text/font.h"
 #include "foundation/run/process.h"
+#include "foundation/start/activation_context.h"
 #include "foundation/text/locale.h"
 #include "windows/window/window.h"
 
@@ -33,6 +34,7 @@ CFont& GetTipFont()
 
 HWND CreateTipWindow(float scale)
 {
+    const CActivationContext manifest;  // or the host's would choose the looks
     const HWND window =
         CreateWindowExW(0, TOOLTIPS_CLASSW, nullptr, TTS_ALWAYSTIP, CW_USEDEFAULT, CW_USEDEFAULT,
                         CW_USEDEFAULT, CW_USEDEFAULT, nullptr, nullptr, nullptr, nullptr);
