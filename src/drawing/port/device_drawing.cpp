@@ -131,9 +131,14 @@ void CSystemPort::CDeviceDrawing::StrokeLines(std::span<const POINT> points, con
     }
     BeginPath(m_dc);
     Polyline(m_dc, points.data(), count);
+    if (points.front().x == points.back().x && points.front().y == points.back().y)
+        CloseFigure(m_dc);
     EndPath(m_dc);
     WidenPath(m_dc);
+    // Where the line's pieces overlap, they must not cancel each other.
+    const int former = SetPolyFillMode(m_dc, WINDING);
     FillPath(m_dc);
+    SetPolyFillMode(m_dc, former);
 }
 
 void CSystemPort::CDeviceDrawing::AlignPatterns()

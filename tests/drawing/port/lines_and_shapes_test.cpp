@@ -109,6 +109,15 @@ TEST(PortShapes, LeaveTheInsideOfAnOutlineEmpty)
     }
 }
 
+TEST(PortShapes, JoinThickEdgesAtTheCorners)
+{
+    const CPen thick(kColour_Black, 3, 3);
+    MemoryPort port;
+    port.DrawRect({2, 2, 8, 7}, nullptr, &thick);
+    EXPECT_EQ(port.GetInk(), (CRectI{{1, 1, 10, 9}}));
+    EXPECT_EQ(port.Show(1, 1, 10, 5), "#########|#########|#########|###...###|");
+}
+
 TEST(PortShapes, RoundCorners)
 {
     MemoryPort port;
