@@ -46,6 +46,41 @@ TEST_F(ViewScrolling, MovesTheContentUnderBigCoordinates)
     EXPECT_EQ(content.GetOriginInPort(), CPointD(-20, -10));
 }
 
+TEST_F(ViewScrolling, MovesPixelsAndDrawsWhatIsMissing)
+{
+    struct CStripes : CPane {
+        using CPane::CPane;
+        void Draw(const CViewRegion& request) override
+        {
+            const CRectD& content = GetLayoutRect();
+            for (int x = 0; x < 300; x += 7) {
+                const CBrush brush(0x010203 * x);
+                const double left = content.left + x;
+                request.port.DrawRect({left, content.top, left + 7, content.bottom}, &brush);
+            }
+        }
+    };
+    const ViewPlacement placement{
+        .frame = {0, 0, 100, 80}, .binding = kBind_Scrollable, .imageSize = CPointD{300, 150}};
+    auto& pane = MakePane<CStripes>(window, placement);
+    const CBRVRegion all = Area({0, 0, 200, 100});
+    for (const uint32_t option : {kView_NoOptions, kView_ChunkyScroll, kView_BigCoordinates}) {
+        pane.SetOption(option, true);
+        pane.SetScrollPosition({50, 20});
+        window.Invalidate();
+        window.DrawRegion(all);
+        pane.ScrollBy(13, -6, false, false);
+        CBRVRegion missing = Area({87, 0, 100, 80});
+        missing.UnionWith(Area({0, 0, 100, 6}));
+        EXPECT_EQ(window.GetPendingUpdateRegion(), missing) << option;
+        window.DrawRegion(all);
+        const auto scrolled = window.GetColours();
+        window.Invalidate();
+        window.DrawRegion(all);
+        EXPECT_EQ(scrolled, window.GetColours()) << option;
+    }
+}
+
 TEST_F(ViewScrolling, DrawsAllOfItWhenPixelsMayNotMove)
 {
     auto& pane = MakeScroller(kView_EntireScroll);
