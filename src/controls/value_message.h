@@ -8,18 +8,6 @@
 
 namespace Velmar {
 
-enum ValueMessageKind : uint32_t {
-    kValue_EditBegin = 1,
-    kValue_Committed = 2,  // final: a drag has ended, a field was left, a button was clicked
-    kValue_Step = 3,
-    kValue_TextChanged = 4,
-    kValue_EditEnd = 5,
-    kValue_TrackBegin = 6,
-    kValue_TrackLive = 7,
-    kValue_TrackEnd = 8,
-    kValue_TrackIdle = 9,
-};
-
 struct CNumber {
     double value = 0;
 

@@ -15,6 +15,7 @@ enum ModifierBit : uint32_t {
     kModifier_Shift = 8,
     kModifier_CapsLock = 16,
     kModifier_Space = 32,
+    kModifier_Page = 64,  // the wheel turns pages, not lines
 };
 
 constexpr void SetFlagBit(uint32_t& flags, uint32_t bit, bool on)

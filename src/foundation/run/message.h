@@ -62,6 +62,18 @@ public:
     std::unique_ptr<CMessage> Clone() const override { return std::make_unique<CCommandMessage>(*this); }
 };
 
+enum ValueMessageKind : uint32_t {
+    kValue_EditBegin = 1,
+    kValue_Committed = 2,  // final: a drag has ended, a field was left, a button was clicked
+    kValue_Step = 3,
+    kValue_TextChanged = 4,
+    kValue_EditEnd = 5,
+    kValue_TrackBegin = 6,
+    kValue_TrackLive = 7,
+    kValue_TrackEnd = 8,
+    kValue_TrackIdle = 9,
+};
+
 // A control's report about its value. What it carries beyond the kind of report, subclasses add.
 class CValueMessage : public CMessage {
 public:

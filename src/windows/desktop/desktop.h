@@ -23,10 +23,9 @@ public:
 
     void RefreshMonitors();
     const std::vector<CMonitor>& GetMonitors() const { return m_monitors; }
-    const CMonitor& GetPrimaryMonitor() const;
+    const CMonitor& GetPrimaryMonitor() const { return m_monitors.front(); }
 
     CRectD GetMonitorsBounds() const;
-    CRectD GetWorkAreasBounds() const;
     CBRVRegion GetWorkAreasRegion() const;
 
     // The monitor that the largest part of the rectangle lies on; the main one in doubt.
@@ -39,10 +38,12 @@ public:
     static constexpr int32_t kMonitor_OfWindow = 9;
     const CMonitor& GetMonitorForWindow(int32_t code, const CWindow& window) const;
 
-    // The scale for a rectangle with its corner in pixels and its size in interface units. False leaves it at
-    // the default.
-    bool ChooseScaleFactor(const CRectD& rect, double defaultScale, double& scale) const;
-    double GetScaleFactorAtPoint(const CPointD& point) const;
+    // The scale for such a rectangle. A default above 0 wins in doubt.
+    double ChooseScaleFactor(const CRectD& rect, double defaultScale) const;
+    double GetScaleFactorAtPoint(const CPointD& point) const
+    {
+        return GetMonitorAtPoint(point).GetScaleFactor();
+    }
 
     // ---- the whole screen for a window, while the application is in front ----
 
@@ -55,7 +56,9 @@ public:
     void SetDragWindow(CWindow* window) { m_dragWindow = window; }
 
 private:
+    const CMonitor& FindLargestPart(const CRectD& rect, auto isCandidate) const;
     void SetFullScreenMode(bool on);
+    static void ActivateDocumentWindow();
 
     std::vector<CMonitor> m_monitors;
     CWindow* m_dragWindow = nullptr;

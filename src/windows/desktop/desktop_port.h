@@ -5,7 +5,7 @@
 namespace Velmar {
 
 // Draws on the screen itself, over all windows: the outline of what is dragged. It also measures texts where
-// there is no window. Port coordinates count from the corner of the area that it covers.
+// there is no window.
 class CDesktopPort : public CScreenPort {
 public:
     CDesktopPort();  // all monitors
@@ -16,10 +16,10 @@ public:
     CRectD GetBounds() const override;
     CPointD GetScreenPosition() const override { return {m_bounds.left, m_bounds.top}; }
 
-    // The origin is a point of the screen, and the clip region is the screen's own.
+    // Local coordinates are those of the screen until the origin is set.
     CPointD GetOrigin() const override;
     void SetOrigin(const CPointD& origin) override;
-    CBRVRegion GetClipRegion() const override;
+    CBRVRegion GetClipRegion() const override { return m_clipRegion; }  // the work areas until one is set
     void SetClipRegion(const CBRVRegion& region) override;
 
 private:
@@ -27,10 +27,9 @@ private:
         void operator()(HDC dc) const { DeleteDC(dc); }
     };
 
-    CPointD GetLocalOffset() const;
-
     std::unique_ptr<std::remove_pointer_t<HDC>, DCDeleter> m_dc;
     CRectD m_bounds;
+    CBRVRegion m_clipRegion;
 };
 
 }  // namespace Velmar

@@ -1,23 +1,54 @@
 #include "foundation/run/window_services.h"
 
+#include "foundation/run/message.h"
+#include "windows/desktop/desktop.h"
+#include "windows/track/tracker.h"
+#include "windows/window/window.h"
+
 namespace Velmar {
 
-// There are no windows yet: nothing to hover over, to close, or to take a key.
+// While a button is down the tracker hears of the pointer, and while something is dragged the drop target.
+void TrackHover(const CEventRecord& record)
+{
+    if (CTracker::Current())
+        return;
+    auto* window = CWindow::FromPoint(record.position);
+    if (!window || !window->IsVisible() || !window->IsEnabled())
+        return CView::ClearMouseOverView();
+    if (window == CDesktop::Instance()->GetDragWindow())
+        return;
+    CEventRecord event = record;
+    event.position = window->PortToLocal(window->ScreenToPortPoint(record.position));
+    if (window->GetBoundsRegion().ContainsPoint(event.position))
+        window->DispatchMouseMoved(event);
+    else
+        CView::ClearMouseOverView();
+}
 
-void TrackHover(const CEventRecord&) {}
-
-void ClearMouseOver() {}
+void ClearMouseOver()
+{
+    CView::ClearMouseOverView();
+}
 
 bool OfferToTipsAndPopups(const MSG&)
 {
     return true;
 }
 
-bool OfferKeyToWindows(CKeyboardMessage&)
+bool OfferKeyToWindows(CKeyboardMessage& message)
 {
-    return false;
+    if (!message.IsEnter())
+        return CWindow::OfferKeyToFloatingWindows(message);
+    auto* target = CMessenger::GetCurrentTarget();
+    auto* window = target ? dynamic_cast<CWindow*>(target->GetExecutableFromMessenger()) : nullptr;
+    auto* button = window ? window->GetEnterButton() : nullptr;
+    return button && button->Press();
 }
 
-void SetApplicationActive(bool) {}
+void SetApplicationActive(bool active)
+{
+    if (auto* desktop = CDesktop::Instance(false))
+        desktop->SetApplicationActive(active);
+}
 
 }  // namespace Velmar

@@ -1,5 +1,6 @@
 #include "windows/state/window_state.h"
 
+#include "foundation/math/rectangles.h"
 #include "foundation/stream/stream.h"
 
 #include <algorithm>
@@ -11,19 +12,14 @@ namespace {
 constexpr uint32_t kRecordVersion = 2;
 constexpr uint32_t kRecordLength = 108;
 
-struct Span {
-    double start;
-    double length;
-};
-
 // One axis of a frame: the outer frame is placed, the contents are what is asked for.
-Span PlaceContents(Span room, double size, double position, double insetBefore, double insetAfter)
+Span PlaceContents(const Span& room, double size, double position, const Span& insets)
 {
-    const double border = insetAfter - insetBefore;
-    const double content = size < 0 ? room.length * (-size / 100) - border : std::max(size, 1.0);
-    const double free = room.length - (content + border);
-    const double start = position < 0 ? room.start - free * (position / 100) : room.start + position;
-    return {start - insetBefore, content};
+    const double border = insets.GetLength();
+    const double content = size < 0 ? room.GetLength() * (-size / 100) - border : std::max(size, 1.0);
+    const double free = room.GetLength() - (content + border);
+    const double outer = position < 0 ? room.low - free * (position / 100) : room.low + position;
+    return {outer - insets.low, outer - insets.low + content};
 }
 
 }  // namespace
@@ -45,12 +41,12 @@ void CWindowState::SetDefaultSize(const CPointD& size)
 
 CRectD CWindowState::ComputeFrame(const CRectD& available, const CRectD& insets, double scale) const
 {
-    const Span columns = {available.left / scale + m_slop.x, available.right - available.left - 2 * m_slop.x};
-    const Span rows = {available.top / scale + m_slop.y, available.bottom - available.top - 2 * m_slop.y};
-    const Span x = PlaceContents(columns, m_size.x, m_position.x, insets.left, insets.right);
-    const Span y = PlaceContents(rows, m_size.y, m_position.y, insets.top, insets.bottom);
-    const CPointD corner = {x.start * scale, y.start * scale};
-    return {corner.x, corner.y, corner.x + x.length, corner.y + y.length};
+    const CPointD corner = {available.left / scale + m_slop.x, available.top / scale + m_slop.y};
+    const Span columns = {corner.x, corner.x + RectWidth(available) - 2 * m_slop.x};
+    const Span rows = {corner.y, corner.y + RectHeight(available) - 2 * m_slop.y};
+    const Span x = PlaceContents(columns, m_size.x, m_position.x, HorizontalSpan(insets));
+    const Span y = PlaceContents(rows, m_size.y, m_position.y, VerticalSpan(insets));
+    return {x.low * scale, y.low * scale, x.low * scale + x.GetLength(), y.low * scale + y.GetLength()};
 }
 
 void CWindowState::Write(CStream& stream) const

@@ -61,8 +61,8 @@ enum WindowFeature : uint32_t {
 struct WindowPlacement {
     uint32_t type = kWin_Document;
     uint32_t features = kWin_NoFeatures;
-    CWindowState state;
-    CObjID id;
+    CWindowState state = {};
+    CObjID id = {};
     bool opensWithParent = false;
 };
 
@@ -129,15 +129,11 @@ public:
 
     // ---- where it is ----
 
-    float GetScaleFactor() const;  // of the monitor that it stands on
+    float GetScaleFactor() const { return m_scaleFactor; }
     CRectD GetWindowScreenRect() const;
     CRectD GetContentScreenRect() const;
     CRectD GetFrameInsets();  // from the content's edges to the window's
     CRectD GetAvailableRect(int32_t monitorCode) const;
-    CPointD ScreenToView(const CPointD& point) const;
-    CPointD ViewToScreen(const CPointD& point) const;
-    CRectD ScreenToView(const CRectD& rect) const;
-    CRectD ViewToScreen(const CRectD& rect) const;
 
     CPointD GetMinimumSize() const override { return {16, 16}; }
     CPointD GetMaximumSize() const override { return {2147483647.0, 2147483647.0}; }
@@ -161,7 +157,7 @@ public:
     void Minimize();
     void Restore();
     bool IsFullScreen() const { return m_isFullScreen; }
-    void EnterFullScreen(bool hideBars);
+    void EnterFullScreen();
     void LeaveFullScreen();
 
     // A drag that changes the window's size or place. The supervisors hear of its begin, each step and its
@@ -305,15 +301,23 @@ private:
     LRESULT OnSettingChange(const MSG& message);
     LRESULT OnDpiChanged(const MSG& message);
 
+    CRectD GetWindowPixels() const;
+    CRectD GetContentsOfFrame(const CRectD& frame) const;
     CRectD GetOpeningFrame();
     CRectD GetLimitRect() const;
     CRectD GetNormalContentRect(const RECT& normalPosition) const;
     void UpdateFrameInsets();
     void SyncFrameFromNative();
     void SetFrameSize(const CPointD& size);
-    void NotifyDrag(CObjID what, uint32_t kind);
+    bool IsInMDIClient() const;
+    HWND GetFrameParent() const;
+    void MoveWindowTo(const CPointD& corner);
+    void MoveNativeWindow(const CRectD& contentFrame);
+    void ApplyScaleFactor();  // to the device context
 
-    std::vector<HWND> GetVisibleChildWindows() const;
+    void SendReport(CObjID what, uint32_t kind);
+    void ReportStep(bool isDragging, void (CWindow::*setDragging)(bool), CObjID what);
+    void SetDragging(bool& isDragging, bool drags, CObjID what);
 
     HWND m_window = nullptr;
     HWND m_owner = nullptr;
@@ -332,7 +336,7 @@ private:
     std::vector<CRoleButton*> m_buttons;
     std::vector<CPane*> m_childWindowViews;
     CPenInput m_pen;
-    int m_firstShowCommand = -1;
+    float m_scaleFactor = 1;  // of the monitor that it stands on
 
     bool m_isModal = false;
     bool m_holdsModality = false;     // a level of the desktop's

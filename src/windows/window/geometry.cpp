@@ -1,0 +1,369 @@
+// Moving and sizing. The system keeps whole pixels, the views follow it.
+
+#include "drawing/scale/dpi_awareness.h"
+#include "drawing/scale/pixel_rounding.h"
+#include "foundation/ident/framework_ids.h"
+#include "foundation/run/message.h"
+#include "windows/desktop/desktop.h"
+#include "windows/desktop/screen_frame.h"
+#include "windows/window/window.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Velmar {
+
+namespace {
+
+constexpr double kTolerance = 5e-5;
+
+CRectD ScaleAll(const CRectD& edges, double scale)
+{
+    return {edges.left * scale, edges.top * scale, edges.right * scale, edges.bottom * scale};
+}
+
+CRectD GetClientPixels(HWND window)
+{
+    CRectI rect = {};
+    GetClientRect(window, &rect);
+    MapWindowPoints(window, nullptr, reinterpret_cast<POINT*>(&rect), 2);
+    return ToDoubleRect(rect);
+}
+
+}  // namespace
+
+// A child's place counts from its parent's client area.
+HWND CWindow::GetFrameParent() const
+{
+    return GetWindowLongW(m_window, GWL_STYLE) & WS_CHILD ? m_owner : nullptr;
+}
+
+bool CWindow::IsInMDIClient() const
+{
+    return GetWindowLongW(m_window, GWL_EXSTYLE) & WS_EX_MDICHILD;
+}
+
+CRectD CWindow::GetWindowPixels() const
+{
+    CRectI rect = {};
+    GetWindowRect(m_window, &rect);
+    return ToDoubleRect(rect);
+}
+
+CRectD CWindow::GetWindowScreenRect() const
+{
+    return FrameFromPixels(GetWindowPixels(), m_scaleFactor);
+}
+
+CRectD CWindow::GetContentScreenRect() const
+{
+    return FrameFromPixels(GetClientPixels(m_window), m_scaleFactor);
+}
+
+void CWindow::UpdateFrameInsets()
+{
+    if (!m_window || IsIconic(m_window))
+        return;
+    m_frameInsets = ScaleAll(GetWindowPixels() - GetClientPixels(m_window), 1 / m_scaleFactor);
+}
+
+CRectD CWindow::GetFrameInsets()
+{
+    UpdateFrameInsets();
+    return m_frameInsets;
+}
+
+// ---- changes by the program ----------------------------------------------------------------------------
+
+void CWindow::MoveNativeWindow(const CRectD& contentFrame)
+{
+    const CRectD content = FrameToPixels(contentFrame, m_scaleFactor);
+    const auto move = [&] {
+        const CRectD insets = m_frameInsets;
+        CRectI outer = ToIntRect(ScaleRoundRect(content + ScaleAll(insets, m_scaleFactor), 1));
+        MapWindowPoints(nullptr, GetFrameParent(), reinterpret_cast<POINT*>(&outer), 2);
+        MoveWindow(m_window, outer.left, outer.top, outer.right - outer.left, outer.bottom - outer.top,
+                   IsWindowVisible(m_window));
+        UpdateFrameInsets();
+        return insets == m_frameInsets;
+    };
+    UpdateFrameInsets();
+    // A menu bar may need another number of lines at the new width.
+    if (!move())
+        move();
+    SyncFrameFromNative();
+}
+
+// What the title bar and the borders leave of a window's frame.
+CRectD CWindow::GetContentsOfFrame(const CRectD& frame) const
+{
+    const CRectD& insets = m_frameInsets;
+    const CPointD corner = {frame.left - insets.left * m_scaleFactor, frame.top - insets.top * m_scaleFactor};
+    return RectAt(corner, RectWidth(frame) - RectWidth(insets), RectHeight(frame) - RectHeight(insets));
+}
+
+void CWindow::SetContentFrame(const CRectD& screenRect)
+{
+    LeaveFullScreen();
+    if (m_window)
+        MoveNativeWindow(screenRect);
+}
+
+void CWindow::SetWindowFrame(const CRectD& screenRect)
+{
+    UpdateFrameInsets();
+    SetContentFrame(GetContentsOfFrame(screenRect));
+}
+
+void CWindow::MoveTo(const CPointD& screenPoint)
+{
+    LeaveFullScreen();
+    const CPointD size = GetBoundsSize();
+    SetContentFrame(RectAt(screenPoint, size.x, size.y));
+}
+
+void CWindow::SetContentSize(double width, double height)
+{
+    if (!m_window || width <= 0 || height <= 0)
+        return;
+    LeaveFullScreen();
+    SetContentFrame(RectAt(TopLeft(GetContentScreenRect()), width, height));
+}
+
+void CWindow::ResizeBy(double width, double height)
+{
+    const CPointD size = GetBoundsSize();
+    if (width != 0 || height != 0)
+        SetContentSize(size.x + width, size.y + height);
+}
+
+void CWindow::InflateContentFrame(const CRectD& edges)
+{
+    if (!m_window || edges == CRectD())
+        return;
+    LeaveFullScreen();
+    const CRectD frame = GetContentScreenRect();
+    const CPointD corner = {frame.left + edges.left * m_scaleFactor, frame.top + edges.top * m_scaleFactor};
+    SetContentFrame(
+        RectAt(corner, RectWidth(frame) + RectWidth(edges), RectHeight(frame) + RectHeight(edges)));
+}
+
+void CWindow::ClampToMinMax()
+{
+    if (GetMode() != Mode::None)
+        return;
+    const CPointD size = GetBoundsSize();
+    const CPointD smallest = GetMinimumSize();
+    const CPointD largest = GetMaximumSize();
+    ResizeBy(std::min(largest.x, std::max(smallest.x, size.x)) - size.x,
+             std::min(largest.y, std::max(smallest.y, size.y)) - size.y);
+}
+
+// ---- what the system tells about the window's place ----------------------------------------------------
+
+void CWindow::SyncFrameFromNative()
+{
+    if (!m_window)
+        return;
+    CRectI client = {};
+    GetClientRect(m_window, &client);
+    if (client.right > 0 && client.bottom > 0)
+        SetFrameSize({client.right / static_cast<double>(m_scaleFactor),
+                      client.bottom / static_cast<double>(m_scaleFactor)});
+}
+
+void CWindow::SetFrameSize(const CPointD& size)
+{
+    const CPointD old = GetBoundsSize();
+    if (IsWithinTolerance(size.x, old.x, kTolerance) && IsWithinTolerance(size.y, old.y, kTolerance))
+        return;
+    FrameChanged({0, 0, size.x - old.x, size.y - old.y});
+    Invalidate();
+}
+
+LRESULT CWindow::OnWindowPosChanged(const MSG& message)
+{
+    UpdateFrameInsets();
+    SyncFrameFromNative();
+    return DefaultProc(message);
+}
+
+LRESULT CWindow::OnMove(const MSG& message)
+{
+    const LRESULT result = DefaultProc(message);
+    SyncFrameFromNative();
+    ReportStep(m_isMoving, &CWindow::SetMoving, kMessage_WindowMove);
+    return result;
+}
+
+LRESULT CWindow::OnSize(const MSG& message)
+{
+    // The room of a frame for documents is a pane's, not the system's to size.
+    const LRESULT result = m_type == kWin_MDIFrame ? 0 : DefaultProc(message);
+    SyncFrameFromNative();
+    switch (message.wParam) {
+    case SIZE_RESTORED:
+        SetMode(Mode::None);
+        break;
+    case SIZE_MINIMIZED:
+        SetMode(Mode::Minimized);
+        break;
+    case SIZE_MAXIMIZED:
+        SetMode(Mode::Maximized);
+        break;
+    }
+    ReportStep(m_isResizing, &CWindow::SetResizing, kMessage_WindowResize);
+    return result;
+}
+
+LRESULT CWindow::OnEnterSizeMove(const MSG& message)
+{
+    const LRESULT result = DefaultProc(message);
+    m_isSizeMoveLoop = true;
+    return result;
+}
+
+LRESULT CWindow::OnExitSizeMove(const MSG& message)
+{
+    const LRESULT result = DefaultProc(message);
+    m_isSizeMoveLoop = false;
+    SetResizing(false);
+    SetMoving(false);
+    return result;
+}
+
+// ---- reports to the supervisors ------------------------------------------------------------------------
+
+void CWindow::SendReport(CObjID what, uint32_t kind)
+{
+    CValueMessage message(this, what, kind);
+    DispatchValueMessage(message);
+}
+
+// A change outside of a drag is one that begins and ends at once.
+void CWindow::ReportStep(bool isDragging, void (CWindow::*setDragging)(bool), CObjID what)
+{
+    if (!IsVisible())
+        return;
+    if (!isDragging)
+        (this->*setDragging)(true);
+    SendReport(what, kValue_TrackLive);
+    if (!isDragging && !m_isSizeMoveLoop)
+        (this->*setDragging)(false);
+}
+
+void CWindow::SetDragging(bool& isDragging, bool drags, CObjID what)
+{
+    if (std::exchange(isDragging, drags) == drags)
+        return;
+    SendReport(what, drags ? kValue_TrackBegin : kValue_TrackEnd);
+    if (!drags)
+        SendReport(what, kValue_Committed);
+}
+
+void CWindow::SetResizing(bool resizing)
+{
+    SetDragging(m_isResizing, resizing, kMessage_WindowResize);
+}
+
+void CWindow::SetMoving(bool moving)
+{
+    SetDragging(m_isMoving, moving, kMessage_WindowMove);
+}
+
+// ---- limits --------------------------------------------------------------------------------------------
+
+LRESULT CWindow::OnGetMinMaxInfo(const MSG& message)
+{
+    const LRESULT result = DefaultProc(message);
+    auto& info = *reinterpret_cast<MINMAXINFO*>(message.lParam);
+    const CPointD smallest = GetMinimumSize();
+    const CPointD largest = GetMaximumSize();
+    const auto limit = [this](LONG& maximized, LONG& minimumTrack, LONG& maximumTrack, double minimum,
+                              double maximum, double insets) {
+        // The frame of a maximised window lies outside of the screen.
+        if (maximized < 16320)
+            maximized += 64;
+        const double border = insets * m_scaleFactor;
+        const double wanted = maximum * m_scaleFactor;
+        maximumTrack = static_cast<LONG>(std::min(32767.0, wanted < 2147483647.0 ? wanted + border : wanted));
+        maximized = std::min(maximized, maximumTrack);
+        minimumTrack = static_cast<LONG>(std::max(1.0, minimum * m_scaleFactor + border));
+    };
+    limit(info.ptMaxSize.x, info.ptMinTrackSize.x, info.ptMaxTrackSize.x, smallest.x, largest.x,
+          m_frameInsets.right - m_frameInsets.left);
+    limit(info.ptMaxSize.y, info.ptMinTrackSize.y, info.ptMaxTrackSize.y, smallest.y, largest.y,
+          m_frameInsets.bottom - m_frameInsets.top);
+    return result;
+}
+
+// On an enlarged screen sizes stay even, so that a unit never ends in the middle of a pixel.
+LRESULT CWindow::OnSizing(const MSG& message)
+{
+    if (m_scaleFactor > 1) {
+        auto& rect = *reinterpret_cast<RECT*>(message.lParam);
+        const LONG width = (rect.right - rect.left) / 2 * 2;
+        const LONG height = (rect.bottom - rect.top) / 2 * 2;
+        switch (message.wParam) {
+        case WMSZ_RIGHT:
+        case WMSZ_BOTTOM:
+        case WMSZ_BOTTOMRIGHT:
+            rect.right = rect.left + width;
+            rect.bottom = rect.top + height;
+            break;
+        case WMSZ_LEFT:
+        case WMSZ_TOP:
+        case WMSZ_TOPLEFT:
+            rect.left = rect.right - width;
+            rect.top = rect.bottom - height;
+            break;
+        }
+    }
+    return DefaultProc(message);
+}
+
+// ---- another scale: the window was moved to another monitor, or the user changed the monitor's ----------
+
+void CWindow::ApplyScaleFactor()
+{
+    const XFORM transform = {m_scaleFactor, 0, 0, m_scaleFactor, 0, 0};
+    SetGraphicsMode(m_dc, GM_ADVANCED);
+    SetWorldTransform(m_dc, &transform);
+}
+
+LRESULT CWindow::OnDpiChanged(const MSG& message)
+{
+    if (!m_handlesDpiChange || !IsPerMonitorAwareV2())
+        return 0;
+    const float newScale = LOWORD(message.wParam) / 96.0f;
+    const float oldScale = m_scaleFactor;
+    CRectI client = {};
+    if (IsWithinTolerance(newScale, oldScale, kTolerance) || !GetClientRect(m_window, &client))
+        return 0;
+    m_scaleFactor = newScale;
+    ApplyScaleFactor();
+
+    const RECT& suggested = *reinterpret_cast<const RECT*>(message.lParam);
+    LONG width = suggested.right - suggested.left;
+    LONG height = suggested.bottom - suggested.top;
+    if (Can(kWin_CanSize)) {
+        const CRectD room = CDesktop::Instance()->GetMonitorForRect(ToDoubleRect(suggested)).GetWorkArea();
+        const CPointD smallest = GetMinimumSize();
+        width = std::min(width, static_cast<LONG>(std::max(room.right - room.left, newScale * smallest.x)));
+        height = std::min(height, static_cast<LONG>(std::max(room.bottom - room.top, newScale * smallest.y)));
+    }
+
+    const struct Guard {
+        bool& flag;
+        ~Guard() { flag = true; }
+    } guard{m_handlesDpiChange};
+    m_handlesDpiChange = false;
+    SetWindowPos(m_window, nullptr, suggested.left, suggested.top, width, height,
+                 SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    ScaleChanged(oldScale, newScale);
+    UpdateFrameInsets();
+    SyncFrameFromNative();
+    return 0;
+}
+
+}  // namespace Velmar

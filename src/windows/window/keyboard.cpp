@@ -1,0 +1,131 @@
+#include "foundation/run/input_state.h"
+#include "foundation/run/message.h"
+#include "windows/pane/pane.h"
+#include "windows/window/thread_windows.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Velmar {
+
+namespace {
+
+constexpr uint32_t kKey_F4 = 103;  // the framework's code
+
+// How often the key that is held down has reported.
+WPARAM heldKey;
+uint32_t heldCount;
+
+// The character of a key press that somebody took isn't for anybody else.
+bool wasKeyDownTaken;
+
+enum class KeyPhase { Down, Character, Up };
+
+KeyPhase PhaseOf(UINT message)
+{
+    switch (message) {
+    case WM_KEYDOWN:
+    case WM_SYSKEYDOWN:
+        return KeyPhase::Down;
+    case WM_KEYUP:
+    case WM_SYSKEYUP:
+        return KeyPhase::Up;
+    default:
+        return KeyPhase::Character;
+    }
+}
+
+void TrackKeyRepeat(KeyPhase phase, WPARAM key)
+{
+    if (phase == KeyPhase::Up)
+        CWindow::ResetKeyRepeat();
+    else if (phase == KeyPhase::Down)
+        heldCount = std::exchange(heldKey, key) == key ? heldCount + 1 : 1;
+}
+
+}  // namespace
+
+void CWindow::ResetKeyRepeat()
+{
+    heldKey = 0;
+    heldCount = 0;
+}
+
+LRESULT CWindow::OnKey(const MSG& message, bool isSystemKey)
+{
+    return HandleKeyMessage(message, isSystemKey) ? 0 : DefaultProc(message);
+}
+
+bool CWindow::HandleKeyMessage(const MSG& message, bool isSystemKey)
+{
+    const KeyPhase phase = PhaseOf(message.message);
+    TrackKeyRepeat(phase, message.wParam);
+    if (phase == KeyPhase::Character && !isSystemKey && wasKeyDownTaken)
+        return true;
+
+    CKeyboardMessage key(message, heldCount > 1);
+    auto* target = GetCurrentTarget();
+    const bool taken = target && target->DispatchKeyboardMessage(key);
+    if (phase != KeyPhase::Character)
+        wasKeyDownTaken = taken && phase == KeyPhase::Down;
+    return taken;
+}
+
+bool CWindow::HandleKey(CKeyboardMessage& message)
+{
+    if (!CanRespond())
+        return false;
+    if (message.IsEnter()) {
+        if (auto* button = GetEnterButton(); button && button->Press())
+            return true;
+    } else if (message.IsEscape()) {
+        if (auto* button = GetCancelButton(); button && button->Press())
+            return true;
+    } else if (!IsFloating() && HandleHotKey(message)) {
+        return true;
+    }
+    const uint32_t closeModifier = GetOwnerWindow() ? kModifier_Command : kModifier_Alt;
+    if (Can(kWin_CanClose) && message.Matches(kKey_F4, closeModifier, false)) {
+        SendCloseCommand();
+        return true;
+    }
+    return CContext::HandleKey(message);
+}
+
+// The letters under which labels are underlined count only while the lines are seen; pressing Alt shows them.
+bool CWindow::HandleHotKey(CKeyboardMessage& message)
+{
+    if (!AreAcceleratorCuesShown())
+        return false;
+    const auto panes = m_hotKeyPanes;  // an action may take panes away
+    for (auto* pane : panes) {
+        if (std::ranges::find(m_hotKeyPanes, pane) == m_hotKeyPanes.end())
+            continue;
+        if (pane->IsVisible() && pane->IsEnabled() && pane->IsActive() && pane->GetHotKey() != 0 &&
+            message.IsKeyPressOf(pane->GetHotKey()) && pane->TakeTarget())
+            return true;
+    }
+    return false;
+}
+
+bool CWindow::OfferKeyToFloatingWindows(CKeyboardMessage& message)
+{
+    bool taken = false;
+    ForEachThreadWindow([&](CWindow& window) {
+        taken = taken || (window.IsFloating() && window.CanRespond() && window.HandleHotKey(message));
+    });
+    return taken;
+}
+
+void CWindow::AddHotKeyPane(CPane& pane)
+{
+    RemoveHotKeyPane(pane);
+    m_hotKeyPanes.push_back(&pane);
+}
+
+void CWindow::RemoveHotKeyPane(CPane& pane)
+{
+    std::erase(m_hotKeyPanes, &pane);
+}
+
+}  // namespace Velmar

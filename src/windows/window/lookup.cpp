@@ -1,0 +1,65 @@
+#include "foundation/ident/window_names.h"
+#include "windows/window/thread_windows.h"
+
+namespace Velmar {
+
+CWindow* CWindow::FromNativeWindow(HWND window)
+{
+    DWORD process = 0;
+    if (!window || !GetWindowThreadProcessId(window, &process) || process != GetCurrentProcessId())
+        return nullptr;
+    if (GetWindowLongPtrW(window, GWLP_USERDATA) != static_cast<LONG_PTR>(GetWindowKindCode(0)))
+        return nullptr;
+    return reinterpret_cast<CWindow*>(GetWindowLongPtrW(window, 0));
+}
+
+CWindow* CWindow::FromNativeAncestor(HWND window)
+{
+    for (; window; window = ::GetParent(window)) {
+        if (auto* found = FromNativeWindow(window))
+            return found;
+    }
+    return nullptr;
+}
+
+CWindow* CWindow::FromPoint(const CPointD& screenPoint)
+{
+    return FromNativeAncestor(WindowFromPoint(IntPointFromPoint(screenPoint)));
+}
+
+CWindow* CWindow::GetOwnerWindow() const
+{
+    return FromNativeAncestor(m_owner);
+}
+
+std::vector<HWND> GetThreadWindows()
+{
+    std::vector<HWND> windows;
+    const auto add = [](HWND window, LPARAM list) -> BOOL {
+        reinterpret_cast<std::vector<HWND>*>(list)->push_back(window);
+        return TRUE;
+    };
+    EnumThreadWindows(GetCurrentThreadId(), add, reinterpret_cast<LPARAM>(&windows));
+    return windows;
+}
+
+void CWindow::UpdateAllWindows()
+{
+    for (const HWND handle : GetThreadWindows()) {
+        if (!FromNativeWindow(handle))
+            UpdateWindow(handle);
+    }
+    ForEachThreadWindow([](CWindow& window) { window.Refresh(true); });
+}
+
+void CWindow::ActivateTopWindow()
+{
+    for (auto* window = FromNativeWindow(GetActiveWindow()); window; window = window->GetOwnerWindow()) {
+        if (!window->IsPopup() && !window->IsModalWindow() && !window->IsFloating()) {
+            SetActiveWindow(window->GetHWND());
+            return;
+        }
+    }
+}
+
+}  // namespace Velmar

@@ -1,0 +1,510 @@
+#include "windows/window/window.h"
+
+#include "foundation/error/exception.h"
+#include "foundation/error/reporter.h"
+#include "foundation/ident/framework_ids.h"
+#include "foundation/ident/window_names.h"
+#include "foundation/run/message.h"
+#include "foundation/run/modality.h"
+#include "windows/desktop/desktop.h"
+#include "windows/pane/pane.h"
+#include "windows/window/window_class.h"
+#include "windows/window/window_styles.h"
+
+#include <shellapi.h>
+
+#include <utility>
+
+namespace Velmar {
+
+namespace {
+
+ViewPlacement RootPlacement(CObjID id)
+{
+    ViewPlacement placement;
+    placement.options = kView_Invisible | kView_Disabled | kView_InvalidOnActivate;
+    placement.binding = kBind_Sizeable | kBind_PinTopLeft;
+    placement.id = id;
+    return placement;
+}
+
+}  // namespace
+
+CWindow::CWindow(CExecutable* supervisor, const WindowPlacement& placement)
+    : CContext(supervisor, RootPlacement(placement.id))
+    , CExecutable(supervisor, placement.opensWithParent, placement.features & kWin_AutoDelete)
+    , m_type(placement.type)
+    , m_features(WithImpliedFeatures(placement.features))
+    , m_windowState(placement.state)
+{
+}
+
+CWindow::~CWindow()
+{
+    ReportExceptions([this] { Close(); });
+}
+
+void CWindow::Close()
+{
+    Leave();
+    CloseNativeWindow();
+    if (auto* menuBar = std::exchange(m_menuBar, nullptr))
+        menuBar->SetWindow(nullptr);
+}
+
+// ---- the native window ---------------------------------------------------------------------------------
+
+void CWindow::Create()
+{
+    if (m_window)
+        return;
+    try {
+        CreateNativeWindow();
+        ApplyWindowState();
+        UpdateSizeBox();
+        DidCreateNativeWindow();
+    } catch (...) {
+        CloseNativeWindow();
+        throw;
+    }
+}
+
+// The client area that a document window lies in, when its owner is a frame for documents.
+HWND CWindow::GetMDIClientOfOwner()
+{
+    if (m_type != kWin_MDIDocument)
+        return nullptr;
+    const auto* frame = FromNativeWindow(GetOwnerWindowHandle());
+    return frame ? frame->GetMDIClient() : nullptr;
+}
+
+void CWindow::CreateNativeWindow()
+{
+    const auto [style, extendedStyle, features] = GetWindowStyles(m_type, m_features);
+    m_effective = features;
+    m_isModal = m_type == kWin_Alert || m_type == kWin_Dialog;
+    SetShownInParent(true);
+    SetEnabledInParent(true);
+    CView::Enable();
+    SetOption(kView_InvalidOnActivate, true);
+
+    const wchar_t* className = nullptr;
+    m_owner = GetMDIClientOfOwner();
+    if (m_owner) {
+        className = GetRegisteredClassName<CMDIDocClass>();
+    } else {
+        m_owner = GetOwnerWindowHandle();
+        className = m_type == kWin_Layered ? GetRegisteredClassName<CLayeredWindowClass>()
+                    : m_type == kWin_Child ? GetRegisteredClassName<CChildWindowClass>()
+                                           : GetRegisteredClassName<CWindowClass>();
+    }
+
+    const CRectD frame = GetOpeningFrame();
+    const CPointD middle = {(frame.left + frame.right) / 2, (frame.top + frame.bottom) / 2};
+    m_scaleFactor = static_cast<float>(CDesktop::Instance()->GetMonitorAtPoint(middle).GetScaleFactor());
+
+    // Out of sight until it gets its real place.
+    const int far = static_cast<int>(10000 * m_scaleFactor);
+    const int height = static_cast<int>(100 * m_scaleFactor);
+    const HMENU menu = m_menuBar && !(style & WS_CHILD) ? m_menuBar->GetMenuHandle() : nullptr;
+    m_window = CreateWindowExW(extendedStyle, className, L"", style, far, far, far, height, m_owner, menu,
+                               CWinClass::GetModule(), nullptr);
+    OSThrowLastNull(m_window);
+    PruneSystemMenu(style);
+
+    m_dc = ::GetDC(m_window);
+    ApplyScaleFactor();
+    UpdateFrameInsets();
+    ShowWindow(m_window, SW_HIDE);
+    SetWindowLongPtrW(m_window, GWLP_USERDATA, GetWindowKindCode(0));
+    SetWindowLongPtrW(m_window, 0, reinterpret_cast<LONG_PTR>(this));
+    SetTitle(m_title);
+    if (Can(kWin_DropFiles))
+        DragAcceptFiles(m_window, TRUE);
+    SetTargetOptions(m_features & kWin_CanTarget, m_features & kWin_CanBullseye,
+                     m_features & kWin_CanTabStop);
+}
+
+// A window that can't be sized has no use for the commands about its size.
+void CWindow::PruneSystemMenu(DWORD style)
+{
+    if (style & WS_THICKFRAME)
+        return;
+    const HMENU menu = GetSystemMenu(m_window, FALSE);
+    if (!(style & WS_MAXIMIZEBOX)) {
+        DeleteMenu(menu, SC_RESTORE, MF_BYCOMMAND);
+        DeleteMenu(menu, SC_MAXIMIZE, MF_BYCOMMAND);
+    }
+    if (!(style & WS_MINIMIZEBOX))
+        DeleteMenu(menu, SC_MINIMIZE, MF_BYCOMMAND);
+    DeleteMenu(menu, SC_SIZE, MF_BYCOMMAND);
+}
+
+// The grip lies over everything else in the corner.
+void CWindow::UpdateSizeBox()
+{
+    const bool wanted = m_window && Can(kWin_HasSizeBox);
+    if (wanted == (m_sizeBox != nullptr))
+        return;
+    if (!wanted) {
+        delete std::exchange(m_sizeBox, nullptr);
+        return;
+    }
+    constexpr double kSide = 16;
+    const CRectD& room = GetLayoutRect();
+    const CRectD corner = {room.right - kSide, room.bottom - kSide, room.right, room.bottom};
+    m_sizeBox = &MakeSizeBox(*this, corner, Can(kWin_LiveResize));
+}
+
+void CWindow::CloseNativeWindow()
+{
+    if (!m_window)
+        return;
+    Hide();
+    SetTargetOptions(false, false, false);
+    WillCloseNativeWindow();
+    m_sizeBox = nullptr;
+    DeleteSubviews();
+    Reset();
+    DestroyNativeWindow();
+}
+
+void CWindow::DestroyNativeWindow()
+{
+    m_hotKeyPanes.clear();
+    m_buttons.clear();
+    m_childWindowViews.clear();
+    m_dropTarget = nullptr;
+    const HWND window = std::exchange(m_window, nullptr);
+    const HWND owner = std::exchange(m_owner, nullptr);
+    const HDC dc = std::exchange(m_dc, nullptr);
+    m_effective = 0;
+    m_frameInsets = {};
+
+    SetWindowLongPtrW(window, GWLP_USERDATA, 0);
+    SetWindowLongPtrW(window, 0, 0);
+    if (GetWindowLongW(window, GWL_EXSTYLE) & WS_EX_MDICHILD) {
+        SendMessageW(owner, WM_MDIDESTROY, reinterpret_cast<WPARAM>(window), 0);
+        return;
+    }
+    if (m_type == kWin_Layered)
+        ReleaseDC(window, dc);
+    SetMenu(window, nullptr);  // it belongs to the menu bar
+    DestroyWindow(window);
+}
+
+// ---- opened and closed as a node of the run-time tree --------------------------------------------------
+
+void CWindow::EnterHook()
+{
+    try {
+        Create();
+        if (!IsInitialized())
+            InitializeTree();
+        if (const auto* owner = IsFloating() ? GetOwnerWindow() : nullptr)
+            ShowAcceleratorCues(owner->AreAcceleratorCuesShown());
+        if (!(m_features & kWin_OpenHidden))
+            OpenAndSelect();
+    } catch (...) {
+        CloseNativeWindow();
+        throw;
+    }
+}
+
+void CWindow::LeaveHook()
+{
+    CloseNativeWindow();
+}
+
+void CWindow::OpenAndSelect()
+{
+    Activate();
+    Show();
+    BringToFront();
+    Refresh();
+    if (!CanTakeTarget() || !IsEnabled())
+        return;
+    if (auto* first = GetDefaultTabStop())
+        first->TakeFocus();
+    else if (IsTargetable())
+        MakeTarget(false);
+}
+
+// The application goes to the back: its floating windows would lie over those of others.
+void CWindow::CloseHook()
+{
+    if (m_type == kWin_TopmostTool)
+        return;
+    if (IsActive()) {
+        Deactivate();
+        m_isInactiveWithApplication = true;
+    }
+    if (IsFloating() && IsVisible()) {
+        Hide();
+        m_isHiddenWithApplication = true;
+    }
+}
+
+void CWindow::EnableHook(bool)
+{
+    if (std::exchange(m_isHiddenWithApplication, false))
+        Show();
+    if (std::exchange(m_isInactiveWithApplication, false))
+        Activate();
+}
+
+// ---- shown, enabled, active ----------------------------------------------------------------------------
+
+void CWindow::Show()
+{
+    if (m_isModal && !std::exchange(m_holdsModality, true))
+        BeginModal();
+    if (Can(kWin_DisableOwner))
+        DisableOwner();
+    if (m_windowState.GetState() == kWinState_FullScreen)
+        EnterFullScreen();
+    ShowNativeWindow();
+    CView::Show();
+    WindowShown();
+}
+
+void CWindow::ShowNativeWindow()
+{
+    if (!m_window || IsWindowVisible(m_window))
+        return;
+    switch (m_windowState.GetState()) {
+    case kWinState_Minimized:
+        ShowWindow(m_window, SW_SHOWMINIMIZED);
+        break;
+    case kWinState_Maximized:
+        ShowWindow(m_window, SW_SHOWMAXIMIZED);
+        break;
+    default:
+        ShowWindow(m_window, IsWindowEnabled(m_window) ? SW_SHOW : SW_SHOWNOACTIVATE);
+    }
+}
+
+void CWindow::Hide()
+{
+    EnableOwner();
+    SetTargetEnabled(false);
+    SetTargetActive(false);
+    SaveWindowState();
+    if (m_window && IsWindowVisible(m_window)) {
+        // Left to itself, the system would activate any window, also one of another program.
+        if (IsActive() && IsEnabled() && m_type != kWin_MDIDocument && m_owner)
+            SetActiveWindow(m_owner);
+        ShowWindow(m_window, SW_HIDE);
+    }
+    CView::Hide();
+    Deactivate();
+    LeaveFullScreen();
+    if (std::exchange(m_holdsModality, false))
+        EndModal();
+}
+
+// Once for each time that it is shown.
+void CWindow::DisableOwner()
+{
+    if (std::exchange(m_isOwnerHandled, true))
+        return;
+    m_hasDisabledOwner = m_owner && IsWindowEnabled(m_owner);
+    if (m_hasDisabledOwner)
+        EnableWindow(m_owner, FALSE);
+}
+
+void CWindow::EnableOwner()
+{
+    m_isOwnerHandled = false;
+    if (std::exchange(m_hasDisabledOwner, false) && !IsWindowEnabled(m_owner))
+        EnableWindow(m_owner, TRUE);
+}
+
+void CWindow::Enable()
+{
+    if (m_window)
+        EnableWindow(m_window, TRUE);
+    CView::Enable();
+}
+
+void CWindow::Disable()
+{
+    CView::Disable();
+    if (m_window)
+        EnableWindow(m_window, FALSE);
+}
+
+void CWindow::Activate()
+{
+    SetNonClientActive(true);
+    CView::Activate();
+    Refresh();
+    if (m_isFullScreen)
+        SetTopmost(true);
+}
+
+void CWindow::Deactivate()
+{
+    CView::Deactivate();
+    SetNonClientActive(false);
+    Refresh();
+    if (m_isFullScreen)
+        SetTopmost(false);
+}
+
+void CWindow::SetNonClientActive(bool active)
+{
+    if (m_window && IsWindowVisible(m_window))
+        SendMessageW(m_window, WM_NCACTIVATE, active, 0);
+}
+
+void CWindow::SetTopmost(bool topmost)
+{
+    SetWindowPos(m_window, topmost ? HWND_TOPMOST : HWND_NOTOPMOST, 0, 0, 0, 0,
+                 SWP_NOSIZE | SWP_NOMOVE | SWP_NOSENDCHANGING);
+}
+
+void CWindow::BringToFront()
+{
+    if (!IsVisible())
+        Show();
+    if (IsInMDIClient())
+        SendMessageW(m_owner, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(m_window), 0);
+    else
+        BringWindowToTop(m_window);
+    Enable();
+    Activate();
+}
+
+bool CWindow::ActivateForTarget()
+{
+    Activate();
+    return CanTakeTarget() && IsVisible() && IsEnabled() && DelegateTarget(true);
+}
+
+void CWindow::SetModal(bool modal)
+{
+    m_isModal = modal;
+    m_effective = modal ? m_effective | kWin_DisableOwner : m_effective & ~kWin_DisableOwner;
+}
+
+// ---- features ------------------------------------------------------------------------------------------
+
+bool CWindow::CanTakeTarget() const
+{
+    return !IsPopup() && !IsFloating() && m_type != kWin_TopmostTool && m_type != kWin_MDIFrame;
+}
+
+void CWindow::SetFeatures(uint32_t features)
+{
+    m_features = WithImpliedFeatures(features);
+    if (!m_window)
+        return;
+    constexpr uint32_t kChangeable = kWin_CanSize | kWin_HasSizeBox | kWin_CanZoom;
+    m_effective = (m_effective & ~kChangeable) | (m_features & kChangeable);
+
+    const auto change = [this](int index, uint32_t bit, bool on) {
+        const uint32_t styles = GetWindowLongW(m_window, index);
+        SetWindowLongW(m_window, index, on ? styles | bit : styles & ~bit);
+    };
+    change(GWL_STYLE, WS_THICKFRAME, Can(kWin_CanSize));
+    change(GWL_EXSTYLE, WS_EX_WINDOWEDGE, !Can(kWin_CanSize));
+    change(GWL_STYLE, WS_MAXIMIZEBOX, Can(kWin_CanZoom));
+    UpdateSizeBox();
+}
+
+void CWindow::SetAcceptDroppedFiles(bool accept)
+{
+    m_features = accept ? m_features | kWin_DropFiles : m_features & ~kWin_DropFiles;
+    m_effective = accept ? m_effective | kWin_DropFiles : m_effective & ~kWin_DropFiles;
+    if (m_window)
+        DragAcceptFiles(m_window, accept);
+}
+
+CString CWindow::GetTitle() const
+{
+    const int length = m_window ? GetWindowTextLengthW(m_window) : 0;
+    if (length == 0)
+        return {};
+    std::wstring text(length + 1, L'\0');
+    text.resize(GetWindowTextW(m_window, text.data(), length + 1));
+    return CString::CreateFromWideCString(text.c_str());
+}
+
+void CWindow::SetTitle(const CString& title)
+{
+    m_title = title;
+    if (!m_window)
+        return;
+    CString text = title;
+    SetWindowTextW(m_window, text.Localize().GetWideCString());
+}
+
+void CWindow::SetBigIcon(HICON icon)
+{
+    if (m_window)
+        SendMessageW(m_window, WM_SETICON, ICON_BIG, reinterpret_cast<LPARAM>(icon));
+}
+
+void CWindow::SetSmallIcon(HICON icon)
+{
+    if (m_window)
+        SendMessageW(m_window, WM_SETICON, ICON_SMALL, reinterpret_cast<LPARAM>(icon));
+}
+
+void CWindow::SetMenuBar(CWindowMenuBar* menuBar)
+{
+    if (menuBar != m_menuBar) {
+        if (m_menuBar)
+            m_menuBar->SetWindow(nullptr);
+        m_menuBar = menuBar;
+        if (m_menuBar)
+            m_menuBar->SetWindow(this);
+        if (m_window) {
+            SetMenu(m_window, m_menuBar ? m_menuBar->GetMenuHandle() : nullptr);
+            if (IsWindowVisible(m_window))
+                DrawMenuBar(m_window);
+        }
+    }
+    UpdateFrameInsets();
+}
+
+void CWindow::UpdateMenuBar()
+{
+    if (m_menuBar)
+        m_menuBar->UpdateItems();
+}
+
+// ---- its part in the messengers' tree ------------------------------------------------------------------
+
+HWND CWindow::GetNativeWindow()
+{
+    return m_window ? m_window : CMessenger::GetNativeWindow();
+}
+
+HWND CWindow::GetNativeOwner()
+{
+    return m_window ? m_window : CMessenger::GetNativeOwner();
+}
+
+CMessenger* CWindow::FindMessengerById(CObjID id)
+{
+    auto* view = CContext::FindMessengerById(id);
+    return view ? view : CExecutable::FindMessengerById(id);
+}
+
+void CWindow::RefreshChainState()
+{
+    RefreshDefaultButton();
+    UpdateMenuBar();
+}
+
+bool CWindow::HandleCommand(CCommandMessage& message)
+{
+    if (message.GetWhat() != kWindow_CloseBox)
+        return CContext::HandleCommand(message);
+    Stop(true);
+    return true;
+}
+
+}  // namespace Velmar

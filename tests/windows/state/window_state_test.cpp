@@ -1,0 +1,32 @@
+#include "windows/state/window_state.h"
+
+#include <gtest/gtest.h>
+
+using namespace Velmar;
+
+TEST(WindowState, ComputesWhereAWindowOpens)
+{
+    const CRectD screen = {0, 0, 1000, 800};
+    const CRectD insets = {-4, -24, 4, 4};  // a title bar and borders
+    const struct {
+        const char* what;
+        CPointD size, position;
+        double scale;
+        CRectD frame;
+    } cases[] = {
+        {"all of the screen but the slop", {-100, -100}, {0, 0}, 1, {6, 26, 994, 794}},
+        {"in the middle", {400, 300}, {-50, -50}, 1, {300, 260, 700, 560}},
+        {"a third of the free space above it", {400, 300}, {-50, -33}, 1, {300, 180.44, 700, 480.44}},
+        {"at a distance from the corner", {400, 300}, {10, 20}, 1, {16, 46, 416, 346}},
+        {"never without a size", {0.5, 0}, {0, 0}, 1, {6, 26, 7, 27}},
+        {"corner in pixels, size in units", {100, 50}, {10, 20}, 2, {32, 92, 132, 142}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        const CRectD frame = CWindowState(0, c.size, c.position).ComputeFrame(screen, insets, c.scale);
+        EXPECT_DOUBLE_EQ(frame.left, c.frame.left);
+        EXPECT_DOUBLE_EQ(frame.top, c.frame.top);
+        EXPECT_DOUBLE_EQ(frame.right, c.frame.right);
+        EXPECT_DOUBLE_EQ(frame.bottom, c.frame.bottom);
+    }
+}
