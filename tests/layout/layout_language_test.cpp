@@ -1,3 +1,5 @@
+#include "imaging/resources/resource_loader.h"
+#include "layout/build/layout_constants.h"
 #include "layout/ulm/layout_parser.h"
 #include "layout/ulm/solver.h"
 
@@ -34,12 +36,8 @@ Recorder Generate(std::string_view text)
 {
     Recorder recorder;
     CExpressionScope scope;
-    const std::pair<const char*, int32_t> constants[] = {
-        {"true", 1},       {"false", 0},        {"align_fill", 1},      {"align_center", 2},
-        {"align_left", 4}, {"align_right", 5},  {"align_top", 4},       {"align_bottom", 5},
-        {"place_row", 1},  {"place_column", 0}, {"place_offscreen", 2}, {"align_proportional", 3}};
-    for (const auto& [name, value] : constants)
-        scope.SetIntegerValue(name, value);
+    DefineLayoutConstants(scope);
+    scope.SetIntegerValue("kZoomCombo_DefaultWidth", 120);  // a class's own
     const auto root = CLayoutParser(text, recorder).ParseLayout(scope);
     LayOut(*root);
     root->Emit(recorder, nullptr);
@@ -249,4 +247,17 @@ TEST(LayoutSolver, PlacesViews)
     };
     for (const auto& c : cases)
         EXPECT_THAT(Generate(c.text).views, testing::ElementsAreArray(c.views)) << c.text;
+}
+
+TEST(LayoutTexts, OfTheModuleHaveNoErrors)
+{
+    const auto module = GetResourceModule();
+    const uint32_t count = CountResourcesOfType(module, "ULMF");
+    EXPECT_GT(count, 0u);
+    for (uint32_t i = 0; i < count; ++i) {
+        CMemoryBlock text;
+        ASSERT_TRUE(LoadResourceByIndex(module, text, "ULMF", i));
+        const std::string_view bytes(reinterpret_cast<const char*>(text.GetData()), text.GetSize());
+        EXPECT_EQ(GetError(bytes), "") << bytes.substr(0, 100);
+    }
 }

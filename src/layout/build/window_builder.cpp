@@ -1,11 +1,18 @@
 #include "layout/build/window_builder.h"
 
-#include "layout/build/layout_properties.h"
+#include "windows/popup/popup.h"
+#include "windows/popup/window_kinds.h"
+#include "windows/window/dialog.h"
 
 namespace Velmar {
 
-static CWindowBuilder<CWindow> s_windowBuilder;
-static CWindowBuilder<CDialog> s_dialogBuilder;
+static CWindowBuilder<CWindow> s_windowBuilder("CWindow");
+static CWindowBuilder<CDialog> s_dialogBuilder("CDialog");
+static CWindowBuilder<CPopup> s_popupBuilder("CPopup");
+static CWindowBuilder<CDocumentWindow> s_documentWindowBuilder("CDocumentWindow");
+static CWindowBuilder<CFloater> s_floaterBuilder("CFloater");
+static CWindowBuilder<CToolbar> s_toolbarBuilder("CToolbar");
+static CWindowBuilder<CAlert> s_alertBuilder("CAlert");
 
 void CWindowBuilderBase::ApplyWindowProperties(CWindow& window, const CLayoutContext& context)
 {
@@ -16,18 +23,6 @@ void CWindowBuilderBase::ApplyWindowProperties(CWindow& window, const CLayoutCon
     window.SetContentSize(size.x, size.y);
     if (context.HasProperty("window_title"))
         window.SetTitle(context.GetString("window_title"));
-}
-
-std::unique_ptr<CWindow> CWindowBuilder<CWindow>::CreateWindow(CExecutable* owner,
-                                                               const CLayoutContext& context)
-{
-    return std::make_unique<CWindow>(owner, GetLayoutWindowPlacement(context));
-}
-
-std::unique_ptr<CWindow> CWindowBuilder<CDialog>::CreateWindow(CExecutable* owner,
-                                                               const CLayoutContext& context)
-{
-    return std::make_unique<CDialog>(owner, GetLayoutWindowPlacement(context));
 }
 
 }  // namespace Velmar

@@ -1,28 +1,20 @@
 #pragma once
 
+#include "layout/build/layout_properties.h"
 #include "layout/build/view_builder.h"
-#include "windows/window/dialog.h"
 
 namespace Velmar {
 
-template <>
-class CWindowBuilder<CWindow> : public CWindowBuilderBase {
+// For every class of windows that is made of an owner and a placement.
+template <class Window>
+class CWindowBuilder : public CWindowBuilderBase {
 public:
-    explicit CWindowBuilder(const char* className = "CWindow")
-        : CWindowBuilderBase(className)
-    {
-    }
-    std::unique_ptr<CWindow> CreateWindow(CExecutable* owner, const CLayoutContext& context) override;
-};
+    using CWindowBuilderBase::CWindowBuilderBase;
 
-template <>
-class CWindowBuilder<CDialog> : public CWindowBuilder<CWindow> {
-public:
-    explicit CWindowBuilder(const char* className = "CDialog")
-        : CWindowBuilder<CWindow>(className)
+    std::unique_ptr<CWindow> CreateWindow(CExecutable* owner, const CLayoutContext& context) override
     {
+        return std::make_unique<Window>(owner, GetLayoutWindowPlacement(context));
     }
-    std::unique_ptr<CWindow> CreateWindow(CExecutable* owner, const CLayoutContext& context) override;
 };
 
 }  // namespace Velmar
