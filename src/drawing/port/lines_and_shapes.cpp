@@ -45,14 +45,12 @@ void CSystemPort::LineTo(const CPointD& point)
     m_penPosition = point;
 }
 
-void CSystemPort::RememberTools(const CBrush* brush, const CPen* pen, const CBrush* background)
+void CSystemPort::RememberTools(const CBrush* brush, const CPen* pen)
 {
     if (brush)
         m_brush = *brush;
     if (pen)
         m_pen = *pen;
-    if (background && !brush && !pen)
-        m_backBrush = *background;
 }
 
 void CSystemPort::DrawRect(const CRectD& rect, const CBrush* brush, const CPen* pen, const CBrush* background)
@@ -77,7 +75,7 @@ void CSystemPort::DrawRect(const CRectD& rect, const CBrush* brush, const CPen* 
                                  {pixels.left, pixels.top}};
         device.StrokeLines(outline, *pen);
     }
-    RememberTools(brush, pen, background);
+    RememberTools(brush, pen);
 }
 
 void CSystemPort::DrawEllipse(const CRectD& rect, const CBrush* brush, const CPen* pen,
@@ -91,7 +89,7 @@ void CSystemPort::DrawEllipse(const CRectD& rect, const CBrush* brush, const CPe
     const int inset = pen && pen->IsThin() ? 0 : 1;
     device.SelectTools(fill, pen);
     Ellipse(device.GetDC(), pixels.left - inset, pixels.top - inset, pixels.right, pixels.bottom);
-    RememberTools(brush, pen, background);
+    RememberTools(brush, pen);
 }
 
 void CSystemPort::DrawRoundRect(const CRectD& rect, const CBrush* brush, const CPen* pen,
@@ -107,7 +105,7 @@ void CSystemPort::DrawRoundRect(const CRectD& rect, const CBrush* brush, const C
     device.SelectTools(fill, pen);
     RoundRect(device.GetDC(), pixels.left, pixels.top, pixels.right - 1, pixels.bottom - 1, corner.x,
               corner.y);
-    RememberTools(brush, pen, background);
+    RememberTools(brush, pen);
 }
 
 void CSystemPort::DrawRegion(const CBRVRegion& region, const CBrush* brush, const CPen* pen,
@@ -131,7 +129,7 @@ void CSystemPort::DrawRegion(const CBRVRegion& region, const CBrush* brush, cons
         FrameRgn(device.GetDC(), pixels.get(), pen->GetBrush(), static_cast<int>(pen->GetWidth() * scale),
                  static_cast<int>(pen->GetHeight() * scale));
     }
-    RememberTools(brush, pen, background);
+    RememberTools(brush, pen);
 }
 
 }  // namespace Velmar

@@ -3,8 +3,8 @@
 // the scale of the monitor that it stands on. Views set the port's origin and clip region, so that each of
 // them draws in its own coordinates and only where it shows.
 //
-// A port remembers the tools that were used last: brush, pen, background brush and font. Operations that are
-// given none use those. In the device context itself no brush or pen stays selected. Interface thread only.
+// A port remembers the brush and the pen that were used last, for operations that are given none. In the
+// device context itself neither stays selected. Interface thread only.
 
 #include "drawing/paint/brush.h"
 #include "drawing/paint/pen.h"
@@ -98,14 +98,8 @@ public:
 
     void SelectBrush(const CBrush& brush) { m_brush = brush; }
     void SelectPen(const CPen& pen) { m_pen = pen; }
-    void SelectBackBrush(const CBrush& brush) { m_backBrush = brush; }
-    // Also into the device context, for measuring with the system's own calls.
-    void SelectFont(const CFont& font, float scale);
-
     const CBrush& GetBrush() const { return m_brush; }
     const CPen& GetPen() const { return m_pen; }
-    const CBrush& GetBackBrush() const { return m_backBrush; }
-    const CFont& GetFont() const { return m_font; }
 
     // ---- lines and shapes ----
 
@@ -175,14 +169,14 @@ public:
 private:
     class CDeviceDrawing;
 
-    void RememberTools(const CBrush* brush, const CPen* pen, const CBrush* background);
+    void RememberTools(const CBrush* brush, const CPen* pen);
+    void SelectFont(const CFont& font, float scale);
     void ApplyTextColour(HDC dc, uint32_t flags) const;
 
     CPointD m_penPosition;
     CBrush m_brush{kColour_Black};
     CPen m_pen{1, 1};
-    CBrush m_backBrush{kColour_White};
-    CFont m_font;
+    CFont m_font;            // holds the one in the device context
     CPointD m_deviceOrigin;  // in device pixels
     CBRVRegion m_clipRegion;
     bool m_isClipped = false;
