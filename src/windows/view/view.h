@@ -170,8 +170,8 @@ public:
     void ScrollRectIntoView(const CRectD& rect, bool keepInside, bool notify, bool useCurrentPortState);
     void CenterRectInView(const CRectD& rect, bool notify, bool useCurrentPortState);
     void RevealInScrollers();
-    // Another content, whose layout rectangle has the point at the fractions anchorX and anchorY of the
-    // bounds.
+    // Gives a view that scrolls another content. Either the position stays, or this point of the content
+    // comes to lie at the fractions anchorX and anchorY of the bounds.
     void SetContentRect(const CRectD& rect, bool invalidate);
     virtual void SetContentRectAt(const CRectD& rect, const CPointD& point, double anchorX, double anchorY,
                                   bool invalidate);
@@ -192,7 +192,6 @@ public:
     void InvalidateBounds();
     void InvalidateRegion(const CBRVRegion& region);  // without what subviews cover
     void InvalidateVisible();
-    void ValidateRegion(const CBRVRegion& region);
 
     void DrawNow(const CBRVRegion& region);
     virtual void DrawBoundsNow();
@@ -206,7 +205,6 @@ public:
     void RedrawVisible(bool now);
     void RedrawVisiblePart(const CBRVRegion& region, bool now);
     void RedrawContent(bool now);
-    void RedrawContentPart(const CBRVRegion& region, bool now);
 
     // ---- the drawing pass ----
 
@@ -214,7 +212,6 @@ public:
     void FocusPort() const;  // drawing in the view's coordinates lands in place
     void ClipToBounds() const;
     void ClipToVisible() const;
-    void ClipToContent() const;
 
     void DrawTree(const CViewRegion& request);
     void DrawView(const CViewRegion& request);
@@ -230,7 +227,6 @@ public:
     void SetBackgroundBrush(const CBrush& brush, bool enabled);
     void SetForegroundPen(const CPen& pen, bool enabled);
     bool HasForegroundPen(bool enabled) const;  // here or around it
-    void SelectBackgroundBrush() const;
     // Icons made in this view grow with the interface.
     virtual bool ScalesIconsWithFont() const { return false; }
 
@@ -251,7 +247,6 @@ public:
     static void ForgetMouseOverView(const CView& view);
     static void ResetClickCount();
     void BeginClickSequence(const CMouseEvent& event);
-    void CancelClickSequence();
 
     // With the axis 1 for horizontal and 2 for vertical turns. The answer is whether the view took it.
     virtual bool HandleWheel(const CEventRecord& event, int32_t axis, int32_t amount);

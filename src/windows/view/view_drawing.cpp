@@ -29,13 +29,6 @@ void CView::ClipToVisible() const
     m_port->SetClipRegion(GetVisibleRegion());
 }
 
-void CView::ClipToContent() const
-{
-    CBRVRegion region = GetVisibleRegion();
-    region.Intersect(CBRVRegion(IntersectRects(m_layout, m_bounds)));
-    m_port->SetClipRegion(region);
-}
-
 // ---- the pass; a tracker may draw the view that it tracks in another way ----
 
 void CView::DrawTree(const CViewRegion& request)
@@ -208,14 +201,6 @@ bool CView::HasForegroundPen(bool enabled) const
 {
     const CView* enclosing = GetEnclosingView();
     return m_pens[enabled] || (enclosing && enclosing->HasForegroundPen(enabled));
-}
-
-void CView::SelectBackgroundBrush() const
-{
-    CPointD origin;
-    const CBrush brush = GetBackgroundBrush(&origin);
-    m_port->SetPatternOrigin(origin);
-    m_port->SelectBrush(brush);
 }
 
 }  // namespace Velmar

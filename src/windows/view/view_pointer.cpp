@@ -299,12 +299,6 @@ void CView::BeginClickSequence(const CMouseEvent& event)
     s_click = {this, event.button, event.time, event.position, 1};
 }
 
-void CView::CancelClickSequence()
-{
-    if (HasOption(kView_MultiOnMouseUp))
-        ResetClickCount();
-}
-
 // ---- the wheel ----
 
 bool CView::HandleWheel(const CEventRecord& event, int32_t axis, int32_t amount)

@@ -59,12 +59,6 @@ void CView::InvalidateRegionRaw(const CBRVRegion& region)
         m_context->InvalidateUpdateRegion(Moved(region, GetOriginInPort()));
 }
 
-void CView::ValidateRegion(const CBRVRegion& region)
-{
-    if (m_context)
-        m_context->ValidateUpdateRegion(Moved(region, GetOriginInPort()));
-}
-
 void CView::Invalidate()
 {
     InvalidateBounds();
@@ -181,13 +175,6 @@ void CView::RedrawVisiblePart(const CBRVRegion& region, bool now)
 void CView::RedrawContent(bool now)
 {
     RedrawVisiblePart(CBRVRegion(IntersectRects(m_layout, m_bounds)), now);
-}
-
-void CView::RedrawContentPart(const CBRVRegion& region, bool now)
-{
-    CBRVRegion content(IntersectRects(m_layout, m_bounds));
-    if (content.Intersect(region))
-        RedrawVisiblePart(content, now);
 }
 
 }  // namespace Velmar
