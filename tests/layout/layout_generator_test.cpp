@@ -84,6 +84,7 @@ TEST_F(LayoutGenerator, BuildsWindowAndPanes)
         "        window_features: kWin_CanMove, window_can_size: true) {"
         "    CProbe(view_id: 'Test/First', cushion: 1, horizontal: align_left);"
         "    CUnknown() { CProbe(view_id: 'Test/Lost'); }"
+        "    CDialog(window_title: 'Inner', spacing: 0);"
         "    CPane(view_id: 'Test/Row', placement: place_row, horizontal: align_fill) {"
         "        CProbe(view_id: 'Test/Second', height: kProbe_Answer, horizontal: align_right);"
         "    }"
@@ -94,7 +95,7 @@ TEST_F(LayoutGenerator, BuildsWindowAndPanes)
     EXPECT_EQ(window->GetFeatures(), kWin_CanMove | kWin_CanSize);
     EXPECT_EQ(window->FindViewById(RegisterItemId("Test/Lost")), nullptr);
     EXPECT_EQ(GetFrame(*window, "Test/First"), (CRectD{6, 6, 36, 16}));
-    EXPECT_EQ(GetFrame(*window, "Test/Row"), (CRectD{5, 31, 37, 73}));
+    EXPECT_EQ(GetFrame(*window, "Test/Row"), (CRectD{5, 33, 37, 75}));
     EXPECT_EQ(GetFrame(*window, "Test/Second"), (CRectD{2, 0, 32, 42}));
 }
 
@@ -176,7 +177,7 @@ TEST_F(LayoutGenerator, ErrorsLeaveNothingBehind)
 
     EXPECT_NE(BuildLayoutIntoView("CPane() { CProbe(); }", *window), nullptr);
     EXPECT_EQ(window->CountSubviews(), 1u);
-    EXPECT_EQ(CreateWindowFromLayout("CPane();"), nullptr);
+    EXPECT_EQ(CreateWindowFromLayout("CPane() { CWindow(); }"), nullptr);
     EXPECT_EQ(CreateWindowFromLayout(LoadLayoutText("Missing.ulm")), nullptr);
 }
 

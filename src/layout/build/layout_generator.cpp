@@ -199,8 +199,9 @@ public:
         const PropertyAccess access(m_context, properties);
         auto* const builder = FindViewBuilder(className.c_str());
         if (auto* windowBuilder = dynamic_cast<CWindowBuilderBase*>(builder)) {
-            if (m_window)
-                windowBuilder->ApplyWindowProperties(*m_window, m_context);
+            if (!m_window || parent)  // no window lies in another view
+                return nullptr;
+            windowBuilder->ApplyWindowProperties(*m_window, m_context);
             return m_window;
         }
         auto* const paneBuilder = dynamic_cast<CPaneBuilderBase*>(builder);
@@ -286,12 +287,11 @@ CPane* BuildLayoutIntoView(const CString& text, CView& parent)
 std::unique_ptr<CWindow> CreateWindowFromLayout(const CString& text, CExecutable* owner)
 {
     CUlmGenerator generator(owner ? owner : CProcess::Current());
-    generator.Generate(text);
+    if (!generator.Generate(text))
+        return nullptr;
     auto window = generator.TakeNewWindow();
-    if (window) {
-        window->ApplyWindowState();
-        window->InitializeTree();
-    }
+    window->ApplyWindowState();
+    window->InitializeTree();
     return window;
 }
 
