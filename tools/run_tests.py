@@ -2,7 +2,8 @@
 """Runs the test program in several processes at once and sums up: run_tests.py PROGRAM [NAME]
 
 Tests whose suite ends in "Display" use the screen, the mouse and the keyboard; they run in one process,
-one after another, beside the others. Where a test takes its process with it, another runs the rest."""
+one after another, when all others have ended, as a window of those would take the keys away. Where a test
+takes its process with it, another runs the rest."""
 import os
 import re
 import subprocess
@@ -103,9 +104,10 @@ def main(program, name=""):
     screen = [test for test in tests if test.split(".")[0].endswith("Display")]
     others = [test for test in tests if test not in screen]
     processes = os.cpu_count() or 1
-    groups = [others[first::processes] for first in range(processes)] + [screen]
-    with ThreadPoolExecutor(len(groups)) as pool:
+    groups = [others[first::processes] for first in range(processes)]
+    with ThreadPoolExecutor(processes) as pool:
         results = list(pool.map(lambda group: run_all(program, group), groups))
+    results.append(run_all(program, screen))
     failures = [failure for _, texts in results for failure in texts]
     for failure in failures:
         print(failure, end="\n\n")

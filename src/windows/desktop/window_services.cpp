@@ -2,6 +2,8 @@
 
 #include "foundation/run/message.h"
 #include "windows/desktop/desktop.h"
+#include "windows/popup/popup.h"
+#include "windows/tips/tip.h"
 #include "windows/track/tracker.h"
 #include "windows/window/window.h"
 
@@ -30,9 +32,10 @@ void ClearMouseOver()
     CView::ClearMouseOverView();
 }
 
-bool OfferToTipsAndPopups(const MSG&)
+bool OfferToTipsAndPopups(const MSG& message)
 {
-    return true;
+    CTip::RelayEvent(message);
+    return CPopup::OfferMessage(message);
 }
 
 bool OfferKeyToWindows(CKeyboardMessage& message)

@@ -3,6 +3,7 @@
 
 #include "drawing/theme/draw_tools.h"
 #include "foundation/run/process.h"
+#include "windows/popup/popup.h"
 #include "windows/window/thread_windows.h"
 
 #include <utility>
@@ -64,6 +65,7 @@ LRESULT CWindow::OnActivateApp(const MSG& message)
 {
     if (!message.wParam) {
         isApplicationInactive = true;
+        CPopup::CloseAll();
         if (auto* process = CProcess::Current())
             process->Close();
         return DefaultProc(message);

@@ -2,6 +2,7 @@
 #include "foundation/run/message.h"
 #include "windows/desktop/desktop.h"
 #include "windows/desktop/desktop_port.h"
+#include "windows/popup/popup.h"
 #include "windows/tips/tip.h"
 #include "windows/track/tracker.h"
 #include "windows/window/window.h"
@@ -175,6 +176,8 @@ LRESULT CWindow::OnShowWindow(const MSG& message)
 
 LRESULT CWindow::OnCancelMode(const MSG& message)
 {
+    CPopup::HideAll();
+    CPopup::StopAll();
     m_isSizeMoveLoop = false;
     SetResizing(false);
     SetMoving(false);

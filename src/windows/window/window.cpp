@@ -119,6 +119,7 @@ void CWindow::CreateNativeWindow()
     SetWindowLongPtrW(m_window, GWLP_USERDATA, GetWindowKindCode(0));
     SetWindowLongPtrW(m_window, 0, reinterpret_cast<LONG_PTR>(this));
     SetTitle(m_title);
+    m_dropTarget = RegisterDropTarget(*this);
     if (Can(kWin_DropFiles))
         DragAcceptFiles(m_window, TRUE);
     SetTargetOptions(m_features & kWin_CanTarget, m_features & kWin_CanBullseye,
