@@ -17,7 +17,6 @@ public:
     virtual EButtonValue GetValue() const = 0;
     virtual void SetValue(EButtonValue value) = 0;  // reports nothing
     virtual bool Press() = 0;                       // as the user does; false when it can't be pressed now
-    virtual bool AllowsMixed() const { return false; }
 
     bool IsOn() const { return GetValue() == kOn; }
     void SetOn(bool on) { SetValue(on ? kOn : kOff); }

@@ -1,5 +1,6 @@
 #include "controls/native/system_control.h"
 
+#include "drawing/scale/pixel_rounding.h"
 #include "foundation/error/exception.h"
 #include "foundation/error/reporter.h"
 #include "foundation/ident/window_names.h"
@@ -183,10 +184,7 @@ CRectD CSystemControl::GetNativeRect() const
 
 CRectI CSystemControl::ToDevicePixels(const CRectD& portRect) const
 {
-    const double scale = GetScaleFactor();
-    const auto round = [&](double x) { return std::floor(x * scale + 0.51); };
-    return ToIntRect(
-        CRectD{round(portRect.left), round(portRect.top), round(portRect.right), round(portRect.bottom)});
+    return ToIntRect(ScaleRoundRect(portRect, GetScaleFactor()));
 }
 
 void CSystemControl::PlaceNative()

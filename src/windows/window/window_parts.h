@@ -47,6 +47,10 @@ protected:
     ~CRoleButton() = default;
 };
 
+// In between, the space bar presses no buttons: something under the pointer needs it. Pairs may nest.
+void SuppressButtonSpaceKey();
+void ResumeButtonSpaceKey();
+
 // The pane around a control of the system's own. Its native window bears one of the framework's kind codes.
 class CNativeControl {
 public:
