@@ -22,8 +22,10 @@ struct FontMetrics {
     double descent = 0;
     double leading = 0;  // between two lines
     double maximumWidth = 0;
+    double averageWidth = 0;
 
     double GetHeight() const { return ascent + descent; }
+    double GetLineHeight() const { return ascent + descent + leading; }
 };
 
 // Bits of how a text is written.

@@ -70,7 +70,8 @@ FontMetrics CSystemPort::GetFontMetrics(const CFont& font)
     TEXTMETRICW metrics{};
     GetTextMetricsW(device.GetDC(), &metrics);
     return {static_cast<double>(metrics.tmAscent), static_cast<double>(metrics.tmDescent),
-            static_cast<double>(metrics.tmExternalLeading), static_cast<double>(metrics.tmMaxCharWidth)};
+            static_cast<double>(metrics.tmExternalLeading), static_cast<double>(metrics.tmMaxCharWidth),
+            static_cast<double>(metrics.tmAveCharWidth)};
 }
 
 double CSystemPort::MeasureText(const CString& text, const CFont& font, uint32_t flags)

@@ -1,0 +1,101 @@
+#include "controls/text/edit_string.h"
+
+#include "controls/control_window.h"
+
+#include "foundation/ident/framework_ids.h"
+
+using namespace Velmar;
+
+namespace {
+
+class TextField : public Controls {
+protected:
+    CEditString& MakeField(const EditStyle& style = {}, CObjID id = 7)
+    {
+        auto& field = MakePane<CEditString>(window, At({10, 10, 110, 32}, id), font, style);
+        field.SetEditing(true);
+        window.Take();
+        return field;
+    }
+
+    static void Type(CEditString& field, const wchar_t* text)
+    {
+        for (; *text; ++text)
+            SendMessageW(field.GetControlWindow(), WM_CHAR, *text, 1);
+    }
+};
+
+}  // namespace
+
+TEST_F(TextField, ReportsWhatTheUserDoesNotWhatTheCodeDoes)
+{
+    CEditString& field = MakeField();
+    field.SetText("abc");
+    EXPECT_EQ(window.Take(), Reports{});
+    field.SelectAll();
+    Type(field, L"xy");
+    EXPECT_EQ(field.GetText(), "xy");
+    EXPECT_EQ(window.Take(), (Reports{{7, kValue_TextChanged}, {7, kValue_TextChanged}}));
+    field.SetEditing(false);
+    EXPECT_EQ(window.Take(), (Reports{{7, kValue_EditEnd}}));
+}
+
+TEST_F(TextField, EnterCommitsAndSendsTheCommand)
+{
+    CEditString& field = MakeField();
+    Type(field, L"\r");
+    EXPECT_EQ(window.Take(), (Reports{{7, kValue_EditEnd}, {7, 0}}));
+    EXPECT_TRUE(field.IsEditing());
+
+    CEditString& text = MakeField({.options = kEdit_MultiLine});
+    Type(text, L"a\rb");
+    EXPECT_EQ(text.GetText(), L"a\r\nb");
+}
+
+TEST_F(TextField, KeepsToItsNumberOfCharacters)
+{
+    CEditString& field = MakeField({.maximumCharacters = 3});
+    Type(field, L"abcd");
+    EXPECT_EQ(field.GetText(), "abc");
+    field.SetSelection(1, 3);
+    Type(field, L"xyz");
+    EXPECT_EQ(field.GetText(), "axy") << "what is selected makes room";
+}
+
+TEST_F(TextField, CutsAndPastesUnlessItIsReadOnly)
+{
+    CEditString& field = MakeField();
+    field.SetText("abc");
+    field.SelectAll();
+    CCommandMessage cut(kCommand_Cut);
+    EXPECT_TRUE(field.HandleCommand(cut));
+    EXPECT_TRUE(field.GetText().IsEmpty());
+    field.Paste();
+    field.Paste();
+    EXPECT_EQ(field.GetText(), "abcabc");
+
+    CEditString& locked = MakeField({.options = kEdit_ReadOnly});
+    locked.SetText("abc");
+    locked.SelectAll();
+    locked.Cut();
+    locked.Clear();
+    EXPECT_FALSE(locked.CanPaste());
+    EXPECT_EQ(locked.GetText(), "abc");
+}
+
+TEST_F(TextField, GrowsWithItsTextInsideItsParent)
+{
+    // From the top right corner, which stays.
+    CEditString& field = MakeField(
+        {.options = kEdit_AutoGrow, .growth = {.anchor = 2, .minimumWidth = 20, .maximumWidth = 60}});
+    EXPECT_EQ(field.GetFrame(), (CRectD{84, 10, 110, 32}));
+    field.SetText("a text that is a good deal longer");
+    EXPECT_EQ(field.GetFrame(), (CRectD{44, 10, 110, 32}));
+
+    CEditString& lines =
+        MakeField({.options = kEdit_AutoGrow | kEdit_MultiLine, .growth = {.maximumLines = 2}});
+    const double height = lines.GetFrame().bottom - lines.GetFrame().top;
+    Type(lines, L"a\rb\rc\rd");
+    const double lineHeight = window.GetFontMetrics(font).GetLineHeight();
+    EXPECT_EQ(lines.GetFrame().bottom - lines.GetFrame().top, height + lineHeight);
+}

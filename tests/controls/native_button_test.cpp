@@ -1,0 +1,125 @@
+#include "controls/buttons/native_button.h"
+
+#include "controls/control_window.h"
+
+using namespace Velmar;
+
+namespace {
+
+class NativeButtons : public Controls {
+protected:
+    // As the system reports a click.
+    static void Click(CSystemButton& button) { SendMessageW(button.GetControlWindow(), BM_CLICK, 0, 0); }
+};
+
+}  // namespace
+
+TEST_F(NativeButtons, PushButtonsSendTheirCommand)
+{
+    auto& button = MakePane<CPushButton>(window, At({10, 10, 90, 36}, 5), font, "&Load...");
+    EXPECT_EQ(button.GetHotKey(), 'L');
+    Click(button);
+    EXPECT_TRUE(button.TakeTarget());
+    EXPECT_EQ(window.Take(), (Reports{{5, 0}, {5, 0}}));
+
+    button.SetNativeText("Load");
+    EXPECT_EQ(button.GetHotKey(), 0u);
+    button.Disable();
+    EXPECT_FALSE(button.Press());
+    EXPECT_FALSE(IsWindowEnabled(button.GetControlWindow()));
+    EXPECT_EQ(window.Take(), Reports{});
+}
+
+TEST_F(NativeButtons, CheckBoxesToggleAndReport)
+{
+    auto& box = MakePane<CCheckButton>(window, At({10, 10, 90, 26}, 5), font, "Colour", kNeutral);
+    EXPECT_EQ(box.GetValue(), kNeutral);
+    Click(box);
+    Click(box);
+    EXPECT_EQ(window.Take(), (Reports{{5, kValue_Committed, kOn, kNeutral, kNeutral},
+                                      {5, kValue_Committed, kOff, kOn, kOn}}));
+    EXPECT_TRUE(box.CanTabTo());
+
+    // Other programs see and set its state.
+    const HWND native = box.GetControlWindow();
+    struct {
+        WPARAM sent;
+        EButtonValue value;
+    } cases[] = {{1, kOn}, {3, kOn}, {2, kNeutral}, {0, kOff}};
+    for (const auto& c : cases) {
+        SendMessageW(native, BM_SETCHECK, c.sent, 0);
+        EXPECT_EQ(box.GetValue(), c.value) << c.sent;
+        EXPECT_EQ(SendMessageW(native, BM_GETCHECK, 0, 0), c.value);
+    }
+}
+
+TEST_F(NativeButtons, RadioButtonsLeaveTheChoiceToTheirOwner)
+{
+    auto& button = MakePane<CRadioButton>(window, At({10, 10, 90, 26}, 5), font, "&Odd Lines");
+    Click(button);
+    EXPECT_EQ(window.Take(), (Reports{{5, 0}}));
+    EXPECT_FALSE(button.IsOn());
+    EXPECT_FALSE(button.CanTabTo());
+    button.SetValue(kOn);
+    EXPECT_TRUE(button.CanTabTo());
+    button.SetValue(kNeutral);
+    EXPECT_EQ(button.GetValue(), kOff);
+}
+
+TEST_F(NativeButtons, EnterAndEscapeFindTheirButtons)
+{
+    auto& ok =
+        MakePane<CPushButton>(window, At({10, 10, 90, 36}, 1), font, "OK", PushButtonRole{.isDefault = true});
+    auto& cancel = MakePane<CPushButton>(window, At({10, 40, 90, 66}, 2), font, "Cancel",
+                                         PushButtonRole{.isCancel = true});
+    auto& load = MakePane<CPushButton>(window, At({10, 70, 90, 96}, 3), font, "Load");
+    EXPECT_EQ(window.GetCancelButton(), &cancel);
+
+    load.BecomeTarget(true);
+    EXPECT_EQ(window.GetEnterButton(), &load);
+    cancel.BecomeTarget(true);
+    EXPECT_EQ(window.GetEnterButton(), &ok);
+
+    delete &ok;
+    EXPECT_EQ(window.GetEnterButton(), nullptr);
+}
+
+TEST_F(NativeButtons, TheNativeWindowFollowsThePane)
+{
+    auto& frame = MakePane<CPane>(window, At({20, 20, 220, 120}, 1));
+    auto& button = MakePane<CPushButton>(frame, At({10, 10, 90, 36}, 2), font, "Load");
+    const HWND native = button.GetControlWindow();
+    const auto getPlace = [&] {
+        RECT rect;
+        GetWindowRect(native, &rect);
+        MapWindowPoints(nullptr, window.GetHWND(), reinterpret_cast<POINT*>(&rect), 2);
+        return CRectD(ToDoubleRect(rect));
+    };
+    const auto isShown = [&] { return (GetWindowLongPtrW(native, GWL_STYLE) & WS_VISIBLE) != 0; };
+    EXPECT_EQ(getPlace(), (CRectD{30, 30, 110, 56}));
+    EXPECT_TRUE(isShown());
+
+    frame.SetFrame({40, 20, 240, 120});
+    EXPECT_EQ(getPlace(), (CRectD{50, 30, 130, 56}));
+    button.SetFrame({300, 10, 380, 36});
+    EXPECT_EQ(getPlace().left, 4096) << "nothing of it shows";
+    EXPECT_FALSE(isShown());
+    button.SetFrame({10, 10, 90, 36});
+    EXPECT_TRUE(isShown());
+
+    frame.Hide();
+    EXPECT_FALSE(isShown());
+    frame.Show();
+    EXPECT_TRUE(isShown());
+
+    window.Deactivate();
+    EXPECT_FALSE(IsWindowEnabled(native));
+    window.Activate();
+    EXPECT_TRUE(IsWindowEnabled(native));
+    frame.Disable();
+    EXPECT_FALSE(IsWindowEnabled(native));
+
+    button.Dispose();
+    EXPECT_FALSE(IsWindow(native));
+    delete &button;
+}

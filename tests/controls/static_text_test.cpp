@@ -1,0 +1,54 @@
+#include "controls/text/static_text.h"
+
+#include "controls/control_window.h"
+#include "controls/text/edit_number.h"
+
+using namespace Velmar;
+
+namespace {
+
+class Labels : public Controls {
+protected:
+    CEditNumber& MakeField(CObjID id)
+    {
+        return MakePane<CEditNumber>(window, At({100, 10, 190, 32}, id), font, EditStyle{}, NumberStyle{}, 5);
+    }
+};
+
+}  // namespace
+
+TEST_F(Labels, LeadTheKeysToTheirField)
+{
+    auto& label = MakePane<CStaticText>(window, At({10, 10, 90, 32}, 1), "&Radius", font,
+                                        StaticTextStyle{.hotKeyId = 7});
+    CEditNumber& next = MakeField(6);
+    CEditNumber& field = MakeField(7);
+    EXPECT_EQ(label.GetHotKey(), 'R');
+    EXPECT_TRUE(label.TakeTarget());
+    EXPECT_TRUE(field.IsTarget());
+
+    field.Disable();
+    EXPECT_FALSE(label.TakeTarget());
+
+    // A new text with a letter leads to whatever comes after the label.
+    label.SetText("&Amount");
+    EXPECT_EQ(label.GetHotKey(), 'A');
+    label.TakeTarget();
+    EXPECT_TRUE(next.IsTarget());
+    label.SetText("Black && White");
+    EXPECT_EQ(label.GetHotKey(), 0u);
+}
+
+TEST_F(Labels, NeedTheRoomOfTheirText)
+{
+    const CString text = "A label with several words";
+    auto& line = MakePane<CStaticText>(window, At({10, 10, 90, 32}, 1), text, font);
+    auto& lines = MakePane<CStaticText>(window, At({10, 40, 90, 62}, 2), text, font,
+                                        StaticTextStyle{.options = kStatic_Wrap});
+    const double lineHeight = window.GetFontMetrics(font).GetLineHeight();
+    EXPECT_EQ(line.GetMinimumSize(), (CPointD{window.MeasureText(text, font) + 4, lineHeight}));
+    EXPECT_LE(lines.GetMinimumSize().x, 80);
+    EXPECT_GE(lines.GetMinimumSize().y, 2 * lineHeight);
+    line.SetText("Short");
+    EXPECT_EQ(line.GetMinimumSize().x, window.MeasureText("Short", font) + 4);
+}
