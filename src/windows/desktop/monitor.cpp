@@ -22,25 +22,17 @@ CRectD GetSystemWorkArea()
 
 CMonitor::CMonitor(HMONITOR monitor)
 {
-    MONITORINFOEXW info = {};
+    MONITORINFO info = {};
     info.cbSize = sizeof(info);
     if (!monitor || !GetMonitorInfoW(monitor, &info)) {
         m_bounds = GetScreenRect();
         m_workArea = GetSystemWorkArea();
-        if (const HDC dc = GetDC(nullptr)) {
-            m_bitsPerPixel = GetDeviceCaps(dc, BITSPIXEL);
-            ReleaseDC(nullptr, dc);
-        }
         return;
     }
     m_bounds = ToDoubleRect(info.rcMonitor);
     m_workArea = ToDoubleRect(info.rcWork);
     m_isPrimary = info.dwFlags & MONITORINFOF_PRIMARY;
     m_scaleFactor = VelmarSDKWrapper::Get().GetMonitorScaleFactor(monitor);
-    if (const HDC dc = CreateICW(info.szDevice, info.szDevice, nullptr, nullptr)) {
-        m_bitsPerPixel = GetDeviceCaps(dc, BITSPIXEL);
-        DeleteDC(dc);
-    }
 }
 
 }  // namespace Velmar

@@ -15,13 +15,11 @@ public:
     const CRectD& GetWorkArea() const { return m_workArea; }  // without the system's bars
 
     bool IsPrimary() const { return m_isPrimary; }
-    int32_t GetColourDepth() const { return m_bitsPerPixel; }
     double GetScaleFactor() const { return m_scaleFactor; }  // pixels to a unit of the interface
 
 private:
     CRectD m_bounds;
     CRectD m_workArea;
-    int32_t m_bitsPerPixel = 1;
     bool m_isPrimary = true;
     double m_scaleFactor = 1;
 };

@@ -15,7 +15,7 @@ void TrackHover(const CEventRecord& record)
     if (CTracker::Current())
         return;
     auto* window = CWindow::FromPoint(record.position);
-    if (!window || !window->IsVisible() || !window->IsEnabled())
+    if (!window || !window->IsVisible() || !window->IsActive())
         return CView::ClearMouseOverView();
     if (window == CDesktop::Instance()->GetDragWindow())
         return;

@@ -1,6 +1,5 @@
 // Where a window goes by itself: by its saved state, to the middle, onto the screen, over all of it.
 
-#include "foundation/run/modality.h"
 #include "windows/desktop/desktop.h"
 #include "windows/desktop/screen_frame.h"
 #include "windows/window/window.h"

@@ -25,7 +25,6 @@ TEST_F(Desktop, KnowsItsMonitors)
     EXPECT_TRUE(main.IsPrimary());
     EXPECT_EQ(main.GetBounds(), (CRectD{0, 0, static_cast<double>(GetSystemMetrics(SM_CXSCREEN)),
                                         static_cast<double>(GetSystemMetrics(SM_CYSCREEN))}));
-    EXPECT_GE(main.GetColourDepth(), 8);
     EXPECT_EQ(main.GetScaleFactor(), 1);
     EXPECT_EQ(&desktop.GetMonitorForRect({-5000, -5000, -4000, -4000}), &main) << "in doubt the main one";
     EXPECT_EQ(&desktop.GetMonitorAtPoint({10, 10}), &main);
