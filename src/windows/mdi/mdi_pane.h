@@ -1,0 +1,37 @@
+#pragma once
+// The part of an MDI frame in which its document windows live: a pane around the system's window for them,
+// which follows the pane's place and state.
+
+#include "windows/pane/pane.h"
+
+namespace Velmar {
+
+class CMDIPane : public CPane {
+public:
+    CMDIPane(CView& enclosingView, ViewPlacement placement);
+    ~CMDIPane() override;
+
+    HWND GetClientWindow() const { return m_client; }  // null when the pane stands in no window
+    HWND GetNativeWindow() override { return m_client ? m_client : CPane::GetNativeWindow(); }
+
+protected:
+    void FrameChanged(const CRectD& delta) override;
+    void Draw(const CViewRegion& request) override;
+    void Shown() override;
+    void Hidden() override;
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    static LRESULT CALLBACK ClientProcedure(HWND client, UINT message, WPARAM wParam, LPARAM lParam);
+
+    void CreateClient();
+    CRectI GetClientRect() const;  // in pixels of the window
+    LRESULT HandleClientMessage(const MSG& message);
+    bool HandleClientKey(const MSG& message);
+
+    HWND m_client = nullptr;
+    WNDPROC m_previousProcedure = nullptr;
+};
+
+}  // namespace Velmar

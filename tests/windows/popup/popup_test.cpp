@@ -1,0 +1,102 @@
+#include "windows/popup/popup.h"
+
+#include "foundation/ident/framework_ids.h"
+#include "foundation/run/message.h"
+#include "windows/window/test_window.h"
+
+#include <gtest/gtest.h>
+
+using namespace Velmar;
+
+namespace {
+
+// The control that opens popups.
+class COwnerPane : public CPane {
+public:
+    explicit COwnerPane(CView& parent)
+        : CPane(parent, ViewPlacement{.frame = {0, 0, 50, 20}})
+    {
+    }
+
+    bool HandleCommand(CCommandMessage& message) override
+    {
+        if (message.GetWhat() != kMessage_PopupClosed)
+            return CPane::HandleCommand(message);
+        ++closed;
+        return true;
+    }
+
+    int closed = 0;
+};
+
+class CStubbornPopup : public CPopup {
+public:
+    using CPopup::CPopup;
+    bool keepsOpen = true;
+
+private:
+    bool KeepsOpenOnClick(const CPointD&) override { return keepsOpen; }
+};
+
+class Popup : public testing::Test {
+protected:
+    Popup()
+    {
+        window.Create();
+        window.Show();
+        for (auto* popup : {&first, &second, &third})
+            popup->Place({400, 300}, 0, 0);
+    }
+
+    MSG Press(CWindow& pressed, int x, int y, UINT message = WM_LBUTTONDOWN)
+    {
+        return {pressed.GetHWND(), message, 0, 0, 0, {x, y}};
+    }
+
+    CProcess process;
+    CTestWindow window{PlaceWindow(kWin_Document, kWin_NoFeatures, {100, 100, 300, 200})};
+    COwnerPane& owner = MakePane<COwnerPane>(window);
+    CStubbornPopup first{owner, kWin_NoFeatures};
+    CStubbornPopup second{owner, kWin_NoFeatures};
+    CStubbornPopup third{owner, kWin_NoFeatures};
+};
+
+}  // namespace
+
+TEST_F(Popup, NewerOnesCloseFirst)
+{
+    ASSERT_EQ(CPopup::GetLast(), &third);
+    EXPECT_TRUE(CPopup::CloseFrom(third));
+    EXPECT_EQ(CPopup::GetLast(), &second);
+    EXPECT_EQ(third.GetHWND(), nullptr);
+    EXPECT_EQ(owner.closed, 1);
+    EXPECT_TRUE(CPopup::CloseNewerThan(&first));
+    EXPECT_FALSE(CPopup::CloseNewerThan(&first));
+    EXPECT_EQ(CPopup::GetLast(), &first);
+    EXPECT_TRUE(CPopup::CloseAll());
+    EXPECT_FALSE(CPopup::CloseAll());
+    EXPECT_EQ(owner.closed, 3);
+}
+
+TEST_F(Popup, ClicksElsewhereCloseThem)
+{
+    EXPECT_TRUE(CPopup::OfferMessage(Press(third, 410, 310)));
+    EXPECT_TRUE(CPopup::OfferMessage(Press(window, 250, 180, WM_LBUTTONUP)));
+    EXPECT_EQ(CPopup::GetLast(), &third);
+    EXPECT_TRUE(CPopup::OfferMessage(Press(second, 410, 310)));
+    EXPECT_EQ(CPopup::GetLast(), &second);
+
+    second.keepsOpen = false;
+    EXPECT_FALSE(CPopup::OfferMessage(Press(window, 250, 180))) << "it swallows the click";
+    EXPECT_EQ(CPopup::GetLast(), &first);
+    EXPECT_TRUE(CPopup::OfferMessage(Press(window, 250, 180, WM_NCRBUTTONDOWN)));
+    EXPECT_FALSE(CPopup::AnyOpen());
+}
+
+TEST_F(Popup, StandsAtItsAnchor)
+{
+    CPopup::CloseAll();
+    first.Place({400, 300}, 1, 0);
+    EXPECT_EQ(first.GetContentScreenRect(), (CRectD{300, 300, 400, 400}));
+    EXPECT_TRUE(first.IsVisible());
+}
