@@ -59,7 +59,7 @@ public:
     bool IsRunning() const override { return m_isRunning; }
     bool HasBegun() const { return m_endIsDue; }  // only then it sees window messages
     void Stop() override { m_isRunning = false; }
-    virtual void Cancel();
+    void Cancel();
 
     bool Step(const CEventRecord& event) override;
     bool WantsIdle() const override { return HasOption(kTrack_Idle); }
@@ -135,7 +135,6 @@ class CCoalescedTracker : public CTracker {
 public:
     using CTracker::CTracker;
 
-    void Cancel() override;
     bool HandleWindowMessage(CWindow& window, const MSG& message) override;
 
 protected:

@@ -66,7 +66,7 @@ protected:
         window.Show();
         pane = &MakePane<CPane>(window, ViewPlacement{.frame = {10, 20, 60, 70},
                                                       .binding = kBind_Scrollable | kBind_FixedTopLeft,
-                                                      .imageSize = {200, 50}});
+                                                      .imageSize = CPointD{200, 50}});
         pane->FocusPort();
         pane->ClipToVisible();
     }
