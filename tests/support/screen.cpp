@@ -44,19 +44,22 @@ int GetFocusedItem(HWND dialog)
     return info.hwndFocus ? GetDlgCtrlID(info.hwndFocus) : 0;
 }
 
-void ClickAt(POINT position)
+void MovePointer(POINT position, DWORD button)
 {
     const auto scale = [](int value, int size) { return (value * 65536 + size - 1) / size; };
-    INPUT inputs[3] = {};
-    for (auto& input : inputs) {
-        input.type = INPUT_MOUSE;
-        input.mi.dx = scale(position.x, GetSystemMetrics(SM_CXSCREEN));
-        input.mi.dy = scale(position.y, GetSystemMetrics(SM_CYSCREEN));
-        input.mi.dwFlags = MOUSEEVENTF_ABSOLUTE | MOUSEEVENTF_MOVE;
-    }
-    inputs[1].mi.dwFlags |= MOUSEEVENTF_LEFTDOWN;
-    inputs[2].mi.dwFlags |= MOUSEEVENTF_LEFTUP;
-    SendInput(std::size(inputs), inputs, sizeof(INPUT));
+    INPUT input = {};
+    input.type = INPUT_MOUSE;
+    input.mi.dx = scale(position.x, GetSystemMetrics(SM_CXSCREEN));
+    input.mi.dy = scale(position.y, GetSystemMetrics(SM_CYSCREEN));
+    input.mi.dwFlags = MOUSEEVENTF_ABSOLUTE | MOUSEEVENTF_MOVE | button;
+    SendInput(1, &input, sizeof(INPUT));
+}
+
+void ClickAt(POINT position)
+{
+    MovePointer(position);
+    MovePointer(position, MOUSEEVENTF_LEFTDOWN);
+    MovePointer(position, MOUSEEVENTF_LEFTUP);
 }
 
 void Click(HWND window)

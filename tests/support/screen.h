@@ -16,6 +16,8 @@ std::wstring GetChildText(HWND window, const wchar_t* className);
 // Which of a dialog's controls gets the keys; 0 when none does.
 int GetFocusedItem(HWND dialog);
 
+// The pointer moves there, and a button goes down or up (MOUSEEVENTF_LEFTDOWN and its companions).
+void MovePointer(POINT position, DWORD button = 0);
 // The pointer moves there, and the left button goes down and up.
 void ClickAt(POINT position);
 // Into the middle of a window.

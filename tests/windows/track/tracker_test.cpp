@@ -6,9 +6,12 @@
 #include "windows/view/view_window.h"
 #include "windows/window/test_window.h"
 
+#include "support/screen.h"
+
 #include <gtest/gtest.h>
 
 #include <stdexcept>
+#include <thread>
 
 using namespace Velmar;
 
@@ -182,4 +185,99 @@ TEST_F(Tracker, ScrollsAViewThatThePointerHasLeft)
         pane->FocusPort();
         pane->ClipToVisible();
     }
+}
+
+namespace {
+
+class CPolledTracker : public CTracker {
+public:
+    using CTracker::CTracker;
+    std::string log;
+
+private:
+    bool OnStep(bool, bool) override
+    {
+        log = "moved to " + std::to_string(static_cast<int>(GetCurrentEvent().position.x));
+        return true;
+    }
+    void OnEnd(bool cancelled) override { log += cancelled ? " cancelled" : " end"; }
+};
+
+class CDraggedPane : public CPane {
+public:
+    CDraggedPane(CView& parent, std::string& log)
+        : CPane(parent, 0, ViewPlacement{.frame = {0, 0, 200, 100}})
+        , log(log)
+    {
+        AddTip("Drag me", kTip_Always);
+    }
+
+private:
+    void PrimaryMouseDown(const CMouseEvent&) override
+    {
+        CTracker::Start(std::make_shared<CLoggedTracker>(*this, log));
+    }
+
+    std::string& log;
+};
+
+class TrackerDisplay : public Tracker {
+protected:
+    TrackerDisplay() { SetForegroundWindow(window.GetHWND()); }
+
+    template <class Condition>
+    bool RunUntil(Condition condition)
+    {
+        for (const DWORD start = GetTickCount(); !condition() && GetTickCount() - start < 5000;)
+            process.RunEventStep(0);
+        return condition();
+    }
+};
+
+}  // namespace
+
+TEST_F(TrackerDisplay, ARealDrag)
+{
+    MakePane<CDraggedPane>(window, log);
+    MovePointer({120, 120});
+    MovePointer({120, 120}, MOUSEEVENTF_LEFTDOWN);
+    ASSERT_TRUE(RunUntil([] { return CTracker::Current() != nullptr; }));
+    MovePointer({400, 130});
+    EXPECT_TRUE(RunUntil([&] { return log.ends_with("step 300,30 "); })) << log;
+    MovePointer({400, 130}, MOUSEEVENTF_LEFTUP);
+    EXPECT_TRUE(RunUntil([&] { return log.ends_with("end finish "); })) << log;
+}
+
+TEST_F(TrackerDisplay, ADragWithALoopOfItsOwn)
+{
+    MovePointer({120, 130}, MOUSEEVENTF_LEFTDOWN);
+    ASSERT_TRUE(RunUntil([] { return GetAsyncKeyState(VK_LBUTTON) < 0; }));
+    std::thread user([] {
+        Sleep(50);
+        MovePointer({141, 130});
+        Sleep(100);
+        MovePointer({141, 130}, MOUSEEVENTF_LEFTUP);
+    });
+    const auto tracker = std::make_shared<CPolledTracker>(
+        *pane, CMouseEvent{{{10, 10}}, kMouseButton_Primary, kMessage_MouseDown});
+    CTracker::Start(tracker);
+    user.join();
+    EXPECT_EQ(tracker->log, "moved to 31 end");
+    EXPECT_FALSE(CTracker::Current());
+}
+
+TEST_F(TrackerDisplay, ATipComesUpUntilAKeyOrAClick)
+{
+    MakePane<CDraggedPane>(window, log);
+    const auto isTipUp = [] {
+        const HWND tip = FindWindowW(L"tooltips_class32", nullptr);
+        return tip && IsWindowVisible(tip);
+    };
+    int x = 120;
+    EXPECT_TRUE(RunUntil([&] {
+        MovePointer({++x % 100 + 110, 130});
+        return isTipUp();
+    }));
+    ClickAt({150, 130});
+    EXPECT_TRUE(RunUntil([&] { return !isTipUp(); }));
 }
