@@ -2,6 +2,7 @@
 
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/message.h"
+#include "windows/tips/tip.h"
 #include "windows/track/view_tracker.h"
 #include "windows/view/view_window.h"
 #include "windows/window/test_window.h"
@@ -273,11 +274,10 @@ TEST_F(TrackerDisplay, ATipComesUpUntilAKeyOrAClick)
         const HWND tip = FindWindowW(L"tooltips_class32", nullptr);
         return tip && IsWindowVisible(tip);
     };
-    int x = 120;
-    EXPECT_TRUE(RunUntil([&] {
-        MovePointer({++x % 100 + 110, 130});
-        return isTipUp();
-    }));
+    MovePointer({150, 130});
+    ASSERT_TRUE(RunUntil([] { return CTip::GetActive() != nullptr; }));
+    MovePointer({151, 130});
+    EXPECT_TRUE(RunUntil(isTipUp));
     ClickAt({150, 130});
     EXPECT_TRUE(RunUntil([&] { return !isTipUp(); }));
 }
