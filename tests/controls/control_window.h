@@ -61,6 +61,9 @@ public:
         else if (const auto* button = dynamic_cast<const CValMsg<EButtonValue>*>(&message))
             report = {report.id, report.kind, double(button->value), double(button->previous),
                       double(button->start)};
+        else if (const auto* choice = dynamic_cast<const CValMsg<uint32_t>*>(&message))
+            report = {report.id, report.kind, double(choice->value), double(choice->previous),
+                      double(choice->start)};
         m_reports.push_back(report);
         return true;
     }

@@ -1,8 +1,6 @@
 #include "controls/buttons/native_button.h"
 
-#include "drawing/port/image_port.h"
-#include "drawing/scale/pixel_rounding.h"
-#include "drawing/scale/temporary_matrix.h"
+#include "controls/native/control_painting.h"
 #include "drawing/skin/widget_skin.h"
 #include "drawing/theme/draw_tools.h"
 #include "foundation/run/input_state.h"
@@ -33,26 +31,6 @@ ViewPlacement ForButton(ViewPlacement placement)
     placement.options &= ~kView_DrawBuffer;  // the button paints itself
     return placement;
 }
-
-// The system's paint request, which ends in every case.
-class CPaintRequest {
-public:
-    explicit CPaintRequest(HWND window)
-        : m_window(window)
-        , m_dc(BeginPaint(window, &m_paint))
-    {
-    }
-    ~CPaintRequest() { EndPaint(m_window, &m_paint); }
-    CPaintRequest(const CPaintRequest&) = delete;
-    CPaintRequest& operator=(const CPaintRequest&) = delete;
-
-    HDC GetDC() const { return m_dc; }
-
-private:
-    HWND m_window;
-    PAINTSTRUCT m_paint;
-    HDC m_dc;
-};
 
 }  // namespace
 
@@ -179,18 +157,8 @@ void CSystemButton::Paint(HDC dc)
         .pressed = (SendMessageW(button, BM_GETSTATE, 0, 0) & BST_PUSHED) != 0,
         .focused = GetFocus() == button,
     };
-    const CRectD& layout = GetLayoutRect();
-    const CRectD rect = {0, 0, layout.right - layout.left, layout.bottom - layout.top};
-    const CRectI pixels = ToIntRect(ScaleRoundRect(rect, GetScaleFactor()));
-    if (pixels.right <= 0 || pixels.bottom <= 0)
-        return;
-    // Off the screen, so that the label doesn't flicker.
-    CImage image(ImageColours::Display, pixels.right, pixels.bottom);
-    {
-        const stSetTemporaryGDIMatrix scale(image.GetDC(), GetScaleFactor());
-        DrawButton(image, rect, state);
-    }
-    BitBlt(dc, 0, 0, pixels.right, pixels.bottom, image.GetDC(), 0, 0, SRCCOPY);
+    PaintWindowBuffered(button, dc, GetScaleFactor(),
+                        [&](CSystemPort& port, const CRectD& rect) { DrawButton(port, rect, state); });
 }
 
 void CSystemButton::DrawLabel(CSystemPort& port, const CRectD& rect, bool centred, uint32_t colour)
