@@ -5,7 +5,7 @@ namespace Project {
 
 ResultCode RunPolarDialog()
 {
-    return RunFilterDialog(PolarStoreParameters);
+    return RunFilterDialog({}, PolarStoreParameters);
 }
 
 }  // namespace Project

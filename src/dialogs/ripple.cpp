@@ -5,7 +5,7 @@ namespace Project {
 
 ResultCode RunRippleDialog()
 {
-    return RunFilterDialog(RippleStoreParameters);
+    return RunFilterDialog({}, RippleStoreParameters);
 }
 
 }  // namespace Project

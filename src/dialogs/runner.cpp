@@ -7,27 +7,33 @@
 
 namespace Project {
 
-bool RunFilterDialog()
+void LoadDialog(PDialog& dialog, const Velmar::CWindowState& lastState, const char* layout)
 {
-    return static_cast<PFilter*>(Velmar::CLumenoFilter::Current())->RunDialog();
+    dialog.SetWindowState(lastState);
+    dialog.LoadLayout(layout);
 }
 
-bool RunFormatDialog()
+bool RunFilterDialog(const DialogMaker& makeDialog)
+{
+    return static_cast<PFilter*>(Velmar::CLumenoFilter::Current())->RunDialog(makeDialog);
+}
+
+bool RunFormatDialog(const DialogMaker& makeDialog)
 {
     auto* format = dynamic_cast<PFormat*>(Velmar::CLumenoFormat::Current());
     if (!format)  // only its main is called
         throw Velmar::CLumenoError(kDialogUnavailable);
-    return format->RunDialog();
+    return format->RunDialog(makeDialog);
 }
 
-bool RunExportDialog()
+bool RunExportDialog(const DialogMaker& makeDialog)
 {
-    return static_cast<PExport*>(Velmar::CLumenoExport::Current())->RunDialog();
+    return static_cast<PExport*>(Velmar::CLumenoExport::Current())->RunDialog(makeDialog);
 }
 
-ResultCode RunFilterDialog(void (*storeParameters)(bool reset))
+ResultCode RunFilterDialog(const DialogMaker& makeDialog, void (*storeParameters)(bool reset))
 {
-    if (!RunFilterDialog())
+    if (!RunFilterDialog(makeDialog))
         return kUserCancelled;
     storeParameters(false);
     return kNoError;

@@ -1,20 +1,37 @@
 #pragma once
+// How a plug-in's main gets its dialog shown: its function in dialogs/ runs the dialog's class with a layout.
+//
+//     return RunFilterDialog(DialogFrom<PDialogRipple>("Ripple.ulm"), RippleStoreParameters);
 
-#include "host/records.h"
+#include "dialogs/common/dialog.h"
 
 namespace Project {
 
-// Shows the dialog of the filter that the host is running. True when the user has closed it with OK.
-bool RunFilterDialog();
+// Takes the window's last place, and its views from the layout.
+void LoadDialog(PDialog& dialog, const Velmar::CWindowState& lastState, const char* layout);
+
+template <class Dialog>
+DialogMaker DialogFrom(const char* layout)
+{
+    return [layout](Velmar::CExecutable& plugin, const Velmar::CWindowState& lastState) {
+        auto dialog = std::make_unique<Dialog>(plugin);
+        LoadDialog(*dialog, lastState, layout);
+        return dialog;
+    };
+}
+
+// Shows the dialog of the filter that the host is running. True when the user has closed it with OK. Without
+// a dialog the run ends with kDialogUnavailable.
+bool RunFilterDialog(const DialogMaker& makeDialog = {});
 
 // The same for a format.
-bool RunFormatDialog();
+bool RunFormatDialog(const DialogMaker& makeDialog = {});
 
 // The same for an export.
-bool RunExportDialog();
+bool RunExportDialog(const DialogMaker& makeDialog = {});
 
 // The same for a filter whose edited values count only then: storeParameters(false) keeps them. Otherwise
 // kUserCancelled.
-ResultCode RunFilterDialog(void (*storeParameters)(bool reset));
+ResultCode RunFilterDialog(const DialogMaker& makeDialog, void (*storeParameters)(bool reset));
 
 }  // namespace Project

@@ -5,7 +5,7 @@ namespace Project {
 
 ResultCode RunSmartBlurDialog()
 {
-    return RunFilterDialog(SmartBlurStoreParameters);
+    return RunFilterDialog({}, SmartBlurStoreParameters);
 }
 
 }  // namespace Project

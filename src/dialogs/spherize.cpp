@@ -5,7 +5,7 @@ namespace Project {
 
 ResultCode RunSpherizeDialog()
 {
-    return RunFilterDialog(SpherizeStoreParameters);
+    return RunFilterDialog({}, SpherizeStoreParameters);
 }
 
 }  // namespace Project

@@ -5,7 +5,7 @@ namespace Project {
 
 ResultCode RunWindDialog()
 {
-    return RunFilterDialog(WindStoreParameters);
+    return RunFilterDialog({}, WindStoreParameters);
 }
 
 }  // namespace Project

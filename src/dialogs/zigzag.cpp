@@ -5,7 +5,7 @@ namespace Project {
 
 ResultCode RunZigzagDialog()
 {
-    return RunFilterDialog(ZigzagStoreParameters);
+    return RunFilterDialog({}, ZigzagStoreParameters);
 }
 
 }  // namespace Project

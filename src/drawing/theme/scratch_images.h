@@ -10,6 +10,7 @@ enum class ScratchImage {
     Pictures,      // for the ports' own use: pictures on their way to the screen
     GreyPictures,  // the same, of one plane
     Views,         // for views and controls that draw off the screen
+    HostPixels,    // what the host paints for a preview
 };
 
 // The image shows the rectangle, in device pixels, and can be drawn on nowhere else. Its pixels are what the

@@ -16,6 +16,8 @@
 
 namespace Velmar {
 
+class CSystemPort;
+
 class CLumenoPlugin : public CProcess {
 public:
     explicit CLumenoPlugin(bool hidesPalettes = false);
@@ -132,6 +134,10 @@ public:
     bool GetHostScratchVolumes(std::vector<CString>& folders) const;
     void SetHostWatch(bool on) const;
 
+    // The host paints the pixels in the colours of the screen. They are as large as those of the screen, and
+    // the corner of the map's bounds lies at the point of the port. Nothing is painted that the host refuses.
+    void DisplayPixels(const PixelMap& pixels, CSystemPort& port, const CPointD& corner) const;
+
     // What a new plug-in object asks the host about the interface, through the table of its first call.
     void QueryHostDpiMode(const PropertyProcs* procs);
     void ReadHostUiProperties(const PropertyProcs* procs);
@@ -175,6 +181,9 @@ private:
     {
         return suite.Acquire(GetBasicSuite());
     }
+
+    // Into the corner of the device. Answers whether the host has done it.
+    bool DisplayTile(const PixelMap& pixels, const Rect32& tile, HDC dc) const;
 
     bool IsSecondEdition();
     FourCharCode FindHostSignature();

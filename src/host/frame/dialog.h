@@ -1,6 +1,9 @@
 #pragma once
 // A plug-in's dialog as its frame sees it. The dialogs implement it.
 
+#include <functional>
+#include <memory>
+
 namespace Velmar {
 class CExecutable;
 class CWindowState;
@@ -37,5 +40,9 @@ public:
     virtual PFramePreview* GetPreview() { return nullptr; }
     virtual bool HasZoomPanel() const { return false; }
 };
+
+// Gives a plug-in's dialog, ready to be shown where it was closed last.
+using DialogMaker = std::function<std::unique_ptr<PFrameDialog>(Velmar::CExecutable& plugin,
+                                                                const Velmar::CWindowState& lastState)>;
 
 }  // namespace Project

@@ -35,19 +35,15 @@ void PPluginFrame<Bridge>::CallSelector(int16_t selector)
 }
 
 template <typename Bridge>
-std::unique_ptr<PFrameDialog> PPluginFrame<Bridge>::CreateDialog()
+bool PPluginFrame<Bridge>::RunDialog(const DialogMaker& makeDialog)
 {
-    throw CLumenoError(kDialogUnavailable);
-}
-
-template <typename Bridge>
-bool PPluginFrame<Bridge>::RunDialog()
-{
-    GetPreferences();
+    if (!makeDialog)
+        throw CLumenoError(kDialogUnavailable);
+    const Velmar::CWindowState& lastState = GetPreferences().windowState;
     this->Enter();
     bool isAccepted = false;
     try {
-        m_dialog = CreateDialog();
+        m_dialog = makeDialog(*this, lastState);
         isAccepted = RunOpenDialog();
     } catch (...) {
         m_dialog.reset();

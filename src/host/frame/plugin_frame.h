@@ -22,9 +22,9 @@ class PPluginFrame : public Bridge {
 public:
     ~PPluginFrame() override;
 
-    // Shows the plug-in's dialog until the user closes it. True when he has accepted it. The preferences are
-    // written in any case.
-    bool RunDialog();
+    // Shows a dialog until the user closes it. True when he has accepted it. The preferences are written in
+    // any case. A plug-in that has no dialog ends its run with kDialogUnavailable.
+    bool RunDialog(const DialogMaker& makeDialog);
     PFrameDialog* GetDialog() const { return m_dialog.get(); }  // the open one, or null
 
     // Loaded when first asked for, and the same until the object dies.
@@ -32,8 +32,6 @@ public:
 
     // Localisation keys: where in the registry, and in which file, the preferences are.
     virtual void GetPreferenceNames(CString& registryPath, CString& fileName) const = 0;
-    // The dialog, ready to be shown. Until a plug-in has one, its run ends with kDialogUnavailable.
-    virtual std::unique_ptr<PFrameDialog> CreateDialog();
     // Hands the call on to the plug-in's main, unchanged.
     virtual void CallMain(int16_t selector, typename Bridge::RecordType* record, intptr_t* data,
                           ResultCode* result) = 0;

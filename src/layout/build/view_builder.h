@@ -59,7 +59,7 @@ public:
     // Null when the layout can only be built into a window that exists.
     virtual std::unique_ptr<CWindow> CreateWindow(CExecutable* owner, const CLayoutContext& context) = 0;
     // The title, and the size that the layout has found.
-    void ApplyWindowProperties(CWindow& window, const CLayoutContext& context);
+    virtual void ApplyWindowProperties(CWindow& window, const CLayoutContext& context);
 };
 
 template <class View>

@@ -36,14 +36,14 @@ struct Dialog : PFrameDialog {
 class Format : public PFormatOpenEXR {
 public:
     Velmar::CDirectory GetPreferencesFolder() const override { return Velmar::CDirectory(kFolder.wstring()); }
-    // The user chooses this.
-    std::unique_ptr<PFrameDialog> CreateDialog() override
-    {
-        SetOpenEXROptionByte(false);
-        SetOpenEXROptionValue(Imf::RLE_COMPRESSION);
-        return std::make_unique<Dialog>();
-    }
 };
+
+std::unique_ptr<PFrameDialog> ChooseRunLengths(Velmar::CExecutable&, const Velmar::CWindowState&)
+{
+    SetOpenEXROptionByte(false);
+    SetOpenEXROptionValue(Imf::RLE_COMPRESSION);
+    return std::make_unique<Dialog>();
+}
 
 }  // namespace
 
@@ -61,7 +61,7 @@ TEST(OpenEXRPreferences, EachDialogRemembersItsChoice)
     for (const OpenEXRTask task : {OpenEXRTask::Read, OpenEXRTask::Write}) {
         Format format;
         format.ResetPreferences(task);
-        format.RunDialog();
+        format.RunDialog(ChooseRunLengths);
         options = {};
         format.ResetPreferences(task);
         format.GetPreferences();

@@ -68,16 +68,16 @@ public:
     void GetPreferenceNames(CString&, CString& fileName) const override { fileName = "Test Prefs.qxp"; }
     void CallMain(int16_t, FilterRecord*, intptr_t*, ResultCode*) override {}
     CDirectory GetPreferencesFolder() const override { return CDirectory(kFolder.wstring()); }
-    std::unique_ptr<PFrameDialog> CreateDialog() override
+
+    bool RunDialog()
     {
-        if (!hasDialog)
-            return PFilter::CreateDialog();
-        auto dialog = std::make_unique<Dialog>();
-        dialog->executable.whileOpen = whileOpen;
-        return dialog;
+        return PFilter::RunDialog([this](Velmar::CExecutable&, const CWindowState&) {
+            auto dialog = std::make_unique<Dialog>();
+            dialog->executable.whileOpen = whileOpen;
+            return dialog;
+        });
     }
 
-    bool hasDialog = true;
     std::function<void()> whileOpen;
 };
 
@@ -116,9 +116,8 @@ TEST_F(FilterFrame, ADamagedPreferenceFileMeansDefaults)
 TEST_F(FilterFrame, ADialogThatThereIsNotIsNoAnswer)
 {
     Filter filter;
-    filter.hasDialog = false;
     try {
-        filter.RunDialog();
+        filter.PFilter::RunDialog({});
         FAIL() << "as if the user had answered";
     } catch (const Velmar::CLumenoError& error) {
         EXPECT_EQ(error.code, kDialogUnavailable);

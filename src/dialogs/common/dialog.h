@@ -1,0 +1,163 @@
+#pragma once
+// The dialog of a plug-in. Its views come from a layout text; the class says which of the plug-in's values
+// the controls edit and, if there is a preview, how the plug-in computes it:
+//
+//     PDialogTwirl::PDialogTwirl(Velmar::CExecutable& plugin)
+//         : PDialog(plugin, "$$$/TarvikPlugin/Twirl/DialogName/Name=Twirl")
+//     {
+//         EditNumber(kDialog_Angle, twirlGlobals->angle, 50);
+//     }
+//
+// A change is written at once, and the preview follows. Cancel puts the old values back. With Alt held it
+// does so without closing, with Control held it gives the standard values; its label tells.
+
+#include "dialogs/common/dialog_ids.h"
+#include "dialogs/common/edited_value.h"
+#include "foundation/run/timer.h"
+#include "host/frame/dialog.h"
+#include "host/records.h"
+#include "windows/window/dialog.h"
+
+namespace Velmar {
+class CMenu;
+class CZoomPanel;
+}  // namespace Velmar
+
+namespace Project {
+
+class PPreviewPane;
+
+// How a filter's code takes the pixels of its preview.
+struct PreviewNeeds {
+    int16_t padding = kPadding_None;  // beyond the image
+    Rect16 margins = {};              // by which the input is larger than the filter's area on each side
+    bool inputIsTile = false;         // only what is to be computed, not the whole area
+    bool allInputPlanes = false;      // as many as are written
+    bool maskFollowsOutput = false;   // else it covers the input
+    bool showsTransparency = true;
+};
+
+class PDialog : public Velmar::CDialog, public PFrameDialog {
+public:
+    // The title is a localisation key. In its text "^0" stands for the preview's zoom in percent.
+    PDialog(Velmar::CExecutable& plugin, const char* title);
+    ~PDialog() override;
+
+    PPreviewPane* GetPreviewPane() const;  // null in dialogs without one
+    Velmar::CZoomPanel* GetZoomPanel() const;
+    Velmar::CMenu* GetZoomMenu() const { return m_zoomMenu.get(); }
+    bool IsCancelled() const { return m_isCancelled; }
+
+    // ---- the buttons ----
+
+    // Closes the dialog; false when it has to stay open. For values that no control edits by itself, store
+    // them and call the base.
+    virtual bool Ok();
+    virtual void Cancel();
+    virtual void Reset();
+    virtual void Default();
+
+    // ---- values and controls ----
+
+    // The controls show the plug-in's values.
+    virtual void UpdateControls();
+    // A value has changed: what depends on it is computed anew.
+    virtual void RefreshPreview();
+
+    // ---- the preview; the first code that isn't kNoError leaves the image as it is ----
+
+    virtual PreviewNeeds GetPreviewNeeds() const { return {}; }
+    // The values or the zoom have changed. The record's rectangles say what the filter's geometry spans.
+    virtual ResultCode PreviewParametersChanged() { return kNoError; }
+    // The host has delivered the record's rectangles: runs the filter's code on them.
+    virtual ResultCode ComputePreviewBand() { return kNoError; }
+
+    // A dialog may show a picture of its own in the preview pane. The area is in the pane's coordinates.
+    virtual bool DrawPreview(const Velmar::CViewRegion&) { return false; }
+    virtual bool PreviewMouseDown(const Velmar::CMouseEvent&) { return false; }
+    virtual bool SetPreviewCursor() { return false; }
+    virtual void PreviewScaleChanged() {}  // the dialog has come to a monitor of another scale
+
+    // ---- for the window and the plug-in's frame ----
+
+    void SetMinimumSize(const Velmar::CPointD& size) { m_minimumSize = size; }
+    Velmar::CPointD GetMinimumSize() const override { return m_minimumSize; }
+    void PreviewZoomChanged();  // the zoom panel and the title follow
+
+    Velmar::CExecutable& GetExecutable() override { return *this; }
+    void PlaceAndShow() override { PlaceForMonitor(true); }
+    void CopyWindowState(Velmar::CWindowState& state) const override { state = GetWindowState(); }
+    bool IsAccepted() const override { return m_isAccepted; }
+    bool IsActive() const override { return CDialog::IsActive(); }
+    bool IsShown() const override { return IsVisible() && IsActive() && IsEnabled(); }
+    PFramePreview* GetPreview() override;
+    bool HasZoomPanel() const override { return GetZoomPanel() != nullptr; }
+
+    bool HandleCommand(Velmar::CCommandMessage& message) override;
+    bool HandleValueMessage(Velmar::CValueMessage& message) override;
+    bool HandleKey(Velmar::CKeyboardMessage& message) override;
+    bool HandleMenuMessage(Velmar::CMenuMessage& message) override;
+
+protected:
+    // Lists a control and the value that it edits, with the standard value. The value must outlive the
+    // dialog.
+    template <class Value>
+    void EditNumber(Velmar::CObjID field, Value& value, double standard,
+                    SliderFollow follow = SliderFollow::Always)
+    {
+        Edit(MakeNumberControl(field, follow), ValueReference(value), standard);
+    }
+    // A popup with these items (localisation keys; an empty one is a separator), the first of which means the
+    // first value.
+    template <class Value>
+    void EditChoice(Velmar::CObjID popup, Value& value, double standard, std::vector<Velmar::CString> items,
+                    double firstValue = 0)
+    {
+        Edit(MakeChoiceControl(popup, std::move(items), firstValue), ValueReference(value), standard);
+    }
+    template <class Value>
+    void EditRadio(Velmar::CObjID group, Value& value, double standard, std::vector<RadioValue> buttons)
+    {
+        Edit(MakeRadioControl(group, std::move(buttons)), ValueReference(value), standard);
+    }
+    template <class Value>
+    void EditCheck(Velmar::CObjID button, Value& value, double standard)
+    {
+        Edit(MakeCheckControl(button), ValueReference(value), standard);
+    }
+
+    void SetInitialFocus(Velmar::CObjID control) { m_initialFocus = control; }
+    // Cancel only cancels, whatever keys are held.
+    void KeepCancelLabel() { m_hasCancelVariants = false; }
+
+    // Runs when all views are there. Who overrides it calls it, too.
+    void Initialize() override;
+    bool Start() override;
+
+private:
+    struct EditedValue {
+        std::unique_ptr<PValueControl> control;
+        ValueReference value;
+        double saved;
+        double standard;
+    };
+
+    void Edit(std::unique_ptr<PValueControl> control, const ValueReference& value, double standard);
+    void SetValues(double EditedValue::*source);
+    void UpdateTitle();
+    void UpdateCancelLabel();
+    bool ChooseZoom(Velmar::CObjID command);
+
+    std::vector<EditedValue> m_values;
+    Velmar::CObjID m_initialFocus;
+    Velmar::CString m_title;
+    std::unique_ptr<Velmar::CMenu> m_zoomMenu;
+    Velmar::CTimer m_labelTimer;
+    Velmar::CPointD m_minimumSize;
+    uint32_t m_cancelKey = 0;  // the modifier that the Cancel button's label stands for
+    bool m_hasCancelVariants = true;
+    bool m_isAccepted = false;
+    bool m_isCancelled = false;
+};
+
+}  // namespace Project

@@ -1,0 +1,323 @@
+#include "dialogs/preview/preview_image.h"
+
+#include "dialogs/common/dialog.h"
+#include "dialogs/preview/preview_record.h"
+#include "filters/common/samples.h"
+#include "filters/common/tiles.h"
+#include "host/callbacks/rectangles.h"
+#include "host/frame/filter.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace Project {
+
+namespace {
+
+constexpr int32_t kPlainMask = 0;
+constexpr int32_t kInvertedMask = 4;
+
+// The preview asks the host in its own way. Afterwards the record asks for what it did before.
+class RequestGuard {
+public:
+    explicit RequestGuard(FilterRecord& record)
+        : m_record(record)
+        , m_before(record)
+    {
+    }
+    ~RequestGuard()
+    {
+        m_record.inRect = m_before.inRect;
+        m_record.inLoPlane = m_before.inLoPlane;
+        m_record.inHiPlane = m_before.inHiPlane;
+        m_record.outRect = m_before.outRect;
+        m_record.outLoPlane = m_before.outLoPlane;
+        m_record.outHiPlane = m_before.outHiPlane;
+        m_record.maskRect = m_before.maskRect;
+        m_record.inputPadding = m_before.inputPadding;
+        m_record.outputPadding = m_before.outputPadding;
+        m_record.maskPadding = m_before.maskPadding;
+        m_record.inputRate = m_before.inputRate;
+        m_record.maskRate = m_before.maskRate;
+    }
+    RequestGuard(const RequestGuard&) = delete;
+    RequestGuard& operator=(const RequestGuard&) = delete;
+
+private:
+    FilterRecord& m_record;
+    const FilterRecord m_before;
+};
+
+// While the filter takes its geometry from the reduced image.
+class PreviewMode {
+public:
+    PreviewMode(PFilter& filter, bool isReduced)
+        : m_filter(filter)
+    {
+        m_filter.SetPreviewMode(isReduced);
+    }
+    ~PreviewMode() { m_filter.SetPreviewMode(false); }
+    PreviewMode(const PreviewMode&) = delete;
+    PreviewMode& operator=(const PreviewMode&) = delete;
+
+private:
+    PFilter& m_filter;
+};
+
+PFilter& TheFilter()
+{
+    return *static_cast<PFilter*>(Velmar::CLumenoFilter::Current());
+}
+
+int32_t FloorDivide(int32_t value, int32_t factor)
+{
+    return value >= 0 ? value / factor : -((-value + factor - 1) / factor);
+}
+
+Rect16 ReduceRect(const Rect16& rect, int32_t factor)
+{
+    return {static_cast<int16_t>(FloorDivide(rect.top, factor)),
+            static_cast<int16_t>(FloorDivide(rect.left, factor)),
+            static_cast<int16_t>(-FloorDivide(-rect.bottom, factor)),
+            static_cast<int16_t>(-FloorDivide(-rect.right, factor))};
+}
+
+Rect16 MagnifyRect(const Rect32& rect, int32_t factor)
+{
+    return {static_cast<int16_t>(rect.top * factor), static_cast<int16_t>(rect.left * factor),
+            static_cast<int16_t>(rect.bottom * factor), static_cast<int16_t>(rect.right * factor)};
+}
+
+Rect16 GrowRect(const Rect16& rect, const Rect16& margins)
+{
+    return {static_cast<int16_t>(rect.top - margins.top), static_cast<int16_t>(rect.left - margins.left),
+            static_cast<int16_t>(rect.bottom + margins.bottom),
+            static_cast<int16_t>(rect.right + margins.right)};
+}
+
+void SetRate(FilterRecord& record, int32_t factor)
+{
+    record.inputRate = record.maskRate = factor * kFixedOne;
+}
+
+void SetPadding(FilterRecord& record, int16_t padding)
+{
+    record.inputPadding = record.outputPadding = record.maskPadding = padding;
+}
+
+// As far as the pixel is selected, it takes the new sample.
+uint8_t Blend(uint8_t from, uint8_t to, uint8_t selected)
+{
+    const int32_t sum = from * (255 - selected) + to * selected + 128;
+    return static_cast<uint8_t>((sum + (sum >> 8)) >> 8);
+}
+
+uint16_t Blend(uint16_t from, uint16_t to, uint8_t selected)
+{
+    return static_cast<uint16_t>(((255 - selected) * from + (to * selected + 127)) / 255);
+}
+
+float Blend(float from, float to, uint8_t selected)
+{
+    return from + (to - from) * static_cast<float>(selected) / 255.0f;
+}
+
+// The host takes deep samples under the names of the 8-bit modes; the steps tell the depth.
+int32_t DisplayMode(int32_t imageMode)
+{
+    switch (imageMode) {
+    case kMode_Gray16:
+    case kMode_Gray32:
+        return kMode_GrayScale;
+    case kMode_RGB48:
+    case kMode_RGB96:
+        return kMode_RGBColor;
+    case kMode_Lab48:
+        return kMode_LabColor;
+    case kMode_CMYK64:
+        return kMode_CMYKColor;
+    case kMode_DeepMultichannel:
+        return kMode_Multichannel;
+    default:
+        return imageMode;
+    }
+}
+
+}  // namespace
+
+ResultCode PreviewImage::Update(const PreviewArea& area, bool onlySource)
+{
+    if (!m_source || area != m_area) {
+        if (const ResultCode error = FetchSource(area))
+            return error;
+    }
+    if (!onlySource && !m_isFiltered) {
+        if (const ResultCode error = Filter())
+            return error;
+        m_isFiltered = true;
+    }
+    return Magnify(onlySource ? m_source : m_filtered);
+}
+
+ResultCode PreviewImage::FetchSource(const PreviewArea& area)
+{
+    const RequestGuard guard(m_record);
+    AskForPlanes(m_record);
+    SetPadding(m_record, kPadding_RepeatEdge);
+    SetRate(m_record, area.reduction);
+    m_record.inRect = MagnifyRect(area.pixels, 1);
+    m_record.outRect = {};
+    m_record.maskRect = {};
+    if (const ResultCode error = m_record.advanceState())
+        return error;
+    if (!m_record.inData)
+        return kFilterBadParameters;
+
+    const int32_t pixelBytes = (m_record.inHiPlane - m_record.inLoPlane + 1) * m_record.depth / 8;
+    const int64_t rowBytes = int64_t{area.pixels.right - area.pixels.left} * pixelBytes;
+    const int32_t rows = area.pixels.bottom - area.pixels.top;
+    Samples samples;
+    if (const ResultCode error = samples.Allocate(rowBytes * rows))
+        return error;
+    for (int32_t row = 0; row < rows; ++row)
+        std::memcpy(&samples[row * rowBytes], m_record.inData + int64_t{row} * m_record.inRowBytes, rowBytes);
+
+    if (area.reduction != m_area.reduction || area.magnification != m_area.magnification)
+        m_isPrepared = false;
+    m_source = std::move(samples);
+    m_area = area;
+    m_pixelBytes = pixelBytes;
+    m_isFiltered = false;
+    return kNoError;
+}
+
+// Some filters need the whole area for each pixel. They work on the reduced image; the others work on the
+// pixels of the image itself, of which the preview then takes every second one, or third ...
+ResultCode PreviewImage::Filter()
+{
+    if (const ResultCode error = m_filtered.Allocate(m_source.Count()))
+        return error;
+    std::ranges::copy(m_source, m_filtered.Data());
+
+    const bool isReduced = m_area.magnification == 1 && TheFilter().UsesWholePreview();
+    const RequestGuard guard(m_record);
+    const PreviewMode mode(TheFilter(), isReduced);
+    const int32_t rate = isReduced ? m_area.reduction : 1;
+    SetRate(m_record, rate);
+    m_record.inRect = m_record.outRect = ReduceRect(m_record.filterRect, rate);
+    if (!m_isPrepared) {
+        if (const ResultCode error = m_dialog.PreviewParametersChanged())
+            return error;
+        m_isPrepared = true;
+    }
+    const int32_t step = m_area.reduction / rate;
+    const Rect16 visible = MagnifyRect(m_area.pixels, step);
+    return IntersectRect16(&visible, &m_record.outRect, &m_record.outRect) ? FilterVisible(step) : kNoError;
+}
+
+ResultCode PreviewImage::FilterVisible(int32_t step)
+{
+    const PreviewNeeds needs = m_dialog.GetPreviewNeeds();
+    m_record.inRect = needs.inputIsTile ? m_record.outRect : GrowRect(m_record.inRect, needs.margins);
+    AskForPlanes(m_record);
+    if (needs.allInputPlanes)
+        m_record.inHiPlane = m_record.outHiPlane;
+    AskForMask(m_record);
+    if (needs.maskFollowsOutput && m_record.haveMask)
+        m_record.maskRect = m_record.outRect;
+    SetPadding(m_record, needs.padding);
+    if (const ResultCode error = m_record.advanceState())
+        return error;
+    if (!m_record.outData)
+        return kFilterBadParameters;
+    if (const ResultCode error = m_dialog.ComputePreviewBand())
+        return error;
+    WithSampleType(m_record.depth, [&](auto sample) { TakeOutput<decltype(sample)>(step); });
+    return kNoError;
+}
+
+// The out rectangle lies within what is in view.
+template <typename Sample>
+void PreviewImage::TakeOutput(int32_t step)
+{
+    const Rect16& out = m_record.outRect;
+    const Rect16& mask = m_record.maskRect;
+    const int32_t outPlanes = m_record.outHiPlane - m_record.outLoPlane + 1;
+    const int32_t planes = std::min<int32_t>(outPlanes, m_pixelBytes / sizeof(Sample));
+    const bool isBlended = m_record.haveMask && m_record.autoMask && m_record.maskData;
+    const int32_t firstRow = (out.top + step - 1) / step;
+    const int32_t firstColumn = (out.left + step - 1) / step;
+    for (int32_t row = firstRow; row * step < out.bottom; ++row) {
+        const int32_t y = row * step;
+        const auto* from =
+            reinterpret_cast<const Sample*>(m_record.outData + int64_t{y - out.top} * m_record.outRowBytes);
+        const char* selection = m_record.maskData + int64_t{y - mask.top} * m_record.maskRowBytes - mask.left;
+        char* to = &m_filtered[(int64_t{row - m_area.pixels.top} * GetColumns() - m_area.pixels.left) *
+                               m_pixelBytes];
+        for (int32_t column = firstColumn; column * step < out.right; ++column) {
+            const int32_t x = column * step;
+            const Sample* computed = from + int64_t{x - out.left} * outPlanes;
+            auto* shown = reinterpret_cast<Sample*>(to + int64_t{column} * m_pixelBytes);
+            if (isBlended) {
+                const auto selected = static_cast<uint8_t>(selection[x]);
+                for (int32_t plane = 0; plane < planes; ++plane)
+                    shown[plane] = Blend(shown[plane], computed[plane], selected);
+            } else {
+                std::copy_n(computed, planes, shown);
+            }
+        }
+    }
+}
+
+// ---- on the screen --------------------------------------------------------------------------------------
+
+ResultCode PreviewImage::Magnify(const Samples& samples)
+{
+    const int32_t factor = m_area.magnification;
+    const int32_t columns = GetColumns();
+    const int64_t rowBytes = int64_t{columns} * factor * m_pixelBytes;
+    if (const ResultCode error = m_shown.Reserve(rowBytes * factor * GetRows()))
+        return error;
+    const char* from = samples.Data();
+    char* to = m_shown.Data();
+    for (int32_t row = 0; row < GetRows(); ++row) {
+        const char* firstRow = to;
+        for (int32_t column = 0; column < columns; ++column, from += m_pixelBytes) {
+            for (int32_t i = 0; i < factor; ++i, to += m_pixelBytes)
+                std::memcpy(to, from, m_pixelBytes);
+        }
+        for (int32_t i = 1; i < factor; ++i, to += rowBytes)
+            std::memcpy(to, firstRow, rowBytes);
+    }
+    return kNoError;
+}
+
+// The planes behind the colours hide parts of the layer.
+void PreviewImage::Draw(Velmar::CSystemPort& port, const Velmar::CPointD& corner)
+{
+    const int32_t sampleBytes = m_record.depth / 8;
+    PixelMap pixels = {};
+    pixels.version = 3;
+    pixels.bounds = {0, 0, GetRows() * m_area.magnification, GetColumns() * m_area.magnification};
+    pixels.imageMode = DisplayMode(m_record.imageMode);
+    pixels.rowBytes = GetColumns() * m_area.magnification * m_pixelBytes;
+    pixels.columnBytes = m_pixelBytes;
+    pixels.planeBytes = sampleBytes;
+    pixels.data = m_shown.Data();
+    std::vector<PixelMask> masks;
+    const int32_t planes = m_pixelBytes / sampleBytes;
+    const int32_t firstMask =
+        m_record.isFloating || !m_record.inLayerPlanes ? planes : m_record.inLayerPlanes;
+    const int32_t firstInverted = planes - m_record.inInvertedLayerMasks;
+    if (m_dialog.GetPreviewNeeds().showsTransparency) {
+        for (int32_t plane = firstMask; plane < planes; ++plane)
+            masks.push_back({nullptr, pixels.data + plane * sampleBytes, pixels.rowBytes, pixels.columnBytes,
+                             plane >= firstInverted ? kInvertedMask : kPlainMask});
+    }
+    for (size_t i = 0; i < masks.size(); ++i)
+        masks[i].next = i + 1 < masks.size() ? &masks[i + 1] : nullptr;
+    pixels.masks = masks.empty() ? nullptr : masks.data();
+    TheFilter().DisplayPixels(pixels, port, corner);
+}
+
+}  // namespace Project
