@@ -13,13 +13,13 @@
 
 #include "dialogs/common/dialog_ids.h"
 #include "dialogs/common/edited_value.h"
+#include "dialogs/common/static_view.h"
 #include "foundation/run/timer.h"
 #include "host/frame/dialog.h"
 #include "host/records.h"
 #include "windows/window/dialog.h"
 
 namespace Velmar {
-class CMenu;
 class CZoomPanel;
 }  // namespace Velmar
 
@@ -43,9 +43,9 @@ public:
     PDialog(Velmar::CExecutable& plugin, const char* title);
     ~PDialog() override;
 
-    PPreviewPane* GetPreviewPane() const;  // null in dialogs without one
+    PPreviewPane* GetPreviewPane() const;  // null in dialogs without one, as are the others
+    PStaticView* GetStaticView() const;
     Velmar::CZoomPanel* GetZoomPanel() const;
-    Velmar::CMenu* GetZoomMenu() const { return m_zoomMenu.get(); }
     bool IsCancelled() const { return m_isCancelled; }
 
     // ---- the buttons ----
@@ -61,7 +61,7 @@ public:
 
     // The controls show the plug-in's values.
     virtual void UpdateControls();
-    // A value has changed: what depends on it is computed anew.
+    // A value has changed: the preview and the figure follow.
     virtual void RefreshPreview();
 
     // ---- the preview; the first code that isn't kNoError leaves the image as it is ----
@@ -77,6 +77,11 @@ public:
     virtual bool PreviewMouseDown(const Velmar::CMouseEvent&) { return false; }
     virtual bool SetPreviewCursor() { return false; }
     virtual void PreviewScaleChanged() {}  // the dialog has come to a monitor of another scale
+
+    // ---- the figure beside it; the area is in the figure's coordinates ----
+
+    virtual void DrawFigure(const Velmar::CViewRegion&) {}
+    virtual void FigureMouseDown(const Velmar::CMouseEvent&) {}
 
     // ---- for the window and the plug-in's frame ----
 
@@ -96,7 +101,6 @@ public:
     bool HandleCommand(Velmar::CCommandMessage& message) override;
     bool HandleValueMessage(Velmar::CValueMessage& message) override;
     bool HandleKey(Velmar::CKeyboardMessage& message) override;
-    bool HandleMenuMessage(Velmar::CMenuMessage& message) override;
 
 protected:
     // Lists a control and the value that it edits, with the standard value. The value must outlive the
@@ -146,12 +150,10 @@ private:
     void SetValues(double EditedValue::*source);
     void UpdateTitle();
     void UpdateCancelLabel();
-    bool ChooseZoom(Velmar::CObjID command);
 
     std::vector<EditedValue> m_values;
     Velmar::CObjID m_initialFocus;
     Velmar::CString m_title;
-    std::unique_ptr<Velmar::CMenu> m_zoomMenu;
     Velmar::CTimer m_labelTimer;
     Velmar::CPointD m_minimumSize;
     uint32_t m_cancelKey = 0;  // the modifier that the Cancel button's label stands for

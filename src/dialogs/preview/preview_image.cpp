@@ -1,7 +1,7 @@
 #include "dialogs/preview/preview_image.h"
 
 #include "dialogs/common/dialog.h"
-#include "dialogs/preview/preview_record.h"
+#include "dialogs/preview/host_pixels.h"
 #include "filters/common/samples.h"
 #include "filters/common/tiles.h"
 #include "host/callbacks/rectangles.h"
@@ -13,9 +13,6 @@
 namespace Project {
 
 namespace {
-
-constexpr int32_t kPlainMask = 0;
-constexpr int32_t kInvertedMask = 4;
 
 // The preview asks the host in its own way. Afterwards the record asks for what it did before.
 class RequestGuard {
@@ -63,6 +60,16 @@ public:
 private:
     PFilter& m_filter;
 };
+
+int32_t Columns(const PreviewArea& area)
+{
+    return area.pixels.right - area.pixels.left;
+}
+
+int32_t Rows(const PreviewArea& area)
+{
+    return area.pixels.bottom - area.pixels.top;
+}
 
 PFilter& TheFilter()
 {
@@ -122,27 +129,6 @@ float Blend(float from, float to, uint8_t selected)
     return from + (to - from) * static_cast<float>(selected) / 255.0f;
 }
 
-// The host takes deep samples under the names of the 8-bit modes; the steps tell the depth.
-int32_t DisplayMode(int32_t imageMode)
-{
-    switch (imageMode) {
-    case kMode_Gray16:
-    case kMode_Gray32:
-        return kMode_GrayScale;
-    case kMode_RGB48:
-    case kMode_RGB96:
-        return kMode_RGBColor;
-    case kMode_Lab48:
-        return kMode_LabColor;
-    case kMode_CMYK64:
-        return kMode_CMYKColor;
-    case kMode_DeepMultichannel:
-        return kMode_Multichannel;
-    default:
-        return imageMode;
-    }
-}
-
 }  // namespace
 
 ResultCode PreviewImage::Update(const PreviewArea& area, bool onlySource)
@@ -174,8 +160,8 @@ ResultCode PreviewImage::FetchSource(const PreviewArea& area)
         return kFilterBadParameters;
 
     const int32_t pixelBytes = (m_record.inHiPlane - m_record.inLoPlane + 1) * m_record.depth / 8;
-    const int64_t rowBytes = int64_t{area.pixels.right - area.pixels.left} * pixelBytes;
-    const int32_t rows = area.pixels.bottom - area.pixels.top;
+    const int64_t rowBytes = int64_t{Columns(area)} * pixelBytes;
+    const int32_t rows = Rows(area);
     Samples samples;
     if (const ResultCode error = samples.Allocate(rowBytes * rows))
         return error;
@@ -252,8 +238,8 @@ void PreviewImage::TakeOutput(int32_t step)
         const auto* from =
             reinterpret_cast<const Sample*>(m_record.outData + int64_t{y - out.top} * m_record.outRowBytes);
         const char* selection = m_record.maskData + int64_t{y - mask.top} * m_record.maskRowBytes - mask.left;
-        char* to = &m_filtered[(int64_t{row - m_area.pixels.top} * GetColumns() - m_area.pixels.left) *
-                               m_pixelBytes];
+        char* to = m_filtered.Data() +
+                   (int64_t{row - m_area.pixels.top} * Columns(m_area) - m_area.pixels.left) * m_pixelBytes;
         for (int32_t column = firstColumn; column * step < out.right; ++column) {
             const int32_t x = column * step;
             const Sample* computed = from + int64_t{x - out.left} * outPlanes;
@@ -274,13 +260,14 @@ void PreviewImage::TakeOutput(int32_t step)
 ResultCode PreviewImage::Magnify(const Samples& samples)
 {
     const int32_t factor = m_area.magnification;
-    const int32_t columns = GetColumns();
+    const int32_t columns = Columns(m_area);
     const int64_t rowBytes = int64_t{columns} * factor * m_pixelBytes;
-    if (const ResultCode error = m_shown.Reserve(rowBytes * factor * GetRows()))
+    if (const ResultCode error = m_shown.Reserve(rowBytes * factor * Rows(m_area)))
         return error;
     const char* from = samples.Data();
     char* to = m_shown.Data();
-    for (int32_t row = 0; row < GetRows(); ++row) {
+    m_shownArea = m_area;
+    for (int32_t row = 0; row < Rows(m_area); ++row) {
         const char* firstRow = to;
         for (int32_t column = 0; column < columns; ++column, from += m_pixelBytes) {
             for (int32_t i = 0; i < factor; ++i, to += m_pixelBytes)
@@ -292,32 +279,17 @@ ResultCode PreviewImage::Magnify(const Samples& samples)
     return kNoError;
 }
 
-// The planes behind the colours hide parts of the layer.
 void PreviewImage::Draw(Velmar::CSystemPort& port, const Velmar::CPointD& corner)
 {
-    const int32_t sampleBytes = m_record.depth / 8;
-    PixelMap pixels = {};
-    pixels.version = 3;
-    pixels.bounds = {0, 0, GetRows() * m_area.magnification, GetColumns() * m_area.magnification};
-    pixels.imageMode = DisplayMode(m_record.imageMode);
-    pixels.rowBytes = GetColumns() * m_area.magnification * m_pixelBytes;
-    pixels.columnBytes = m_pixelBytes;
-    pixels.planeBytes = sampleBytes;
-    pixels.data = m_shown.Data();
-    std::vector<PixelMask> masks;
-    const int32_t planes = m_pixelBytes / sampleBytes;
-    const int32_t firstMask =
-        m_record.isFloating || !m_record.inLayerPlanes ? planes : m_record.inLayerPlanes;
-    const int32_t firstInverted = planes - m_record.inInvertedLayerMasks;
-    if (m_dialog.GetPreviewNeeds().showsTransparency) {
-        for (int32_t plane = firstMask; plane < planes; ++plane)
-            masks.push_back({nullptr, pixels.data + plane * sampleBytes, pixels.rowBytes, pixels.columnBytes,
-                             plane >= firstInverted ? kInvertedMask : kPlainMask});
-    }
-    for (size_t i = 0; i < masks.size(); ++i)
-        masks[i].next = i + 1 < masks.size() ? &masks[i + 1] : nullptr;
-    pixels.masks = masks.empty() ? nullptr : masks.data();
-    TheFilter().DisplayPixels(pixels, port, corner);
+    const int32_t factor = m_shownArea.magnification;
+    const HostPixels pixels = {
+        .data = m_shown.Data(),
+        .rows = Rows(m_shownArea) * factor,
+        .columns = Columns(m_shownArea) * factor,
+        .rowBytes = Columns(m_shownArea) * factor * m_pixelBytes,
+        .planes = m_pixelBytes * 8 / m_record.depth,
+    };
+    DisplayHostPixels(m_record, pixels, m_dialog.GetPreviewNeeds().showsTransparency, port, corner);
 }
 
 }  // namespace Project

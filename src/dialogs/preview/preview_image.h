@@ -42,14 +42,13 @@ public:
 
     // Brings the pixels up to date. Those of the source are enough while the user moves the image.
     ResultCode Update(const PreviewArea& area, bool onlySource);
-    // Paints what was updated last, with its corner at the point.
+    // Whether they are those of the area. An update that the user has stopped leaves the old ones.
+    bool Shows(const PreviewArea& area) const { return m_shown && m_shownArea == area; }
+    // Paints them with their corner at the point.
     void Draw(Velmar::CSystemPort& port, const Velmar::CPointD& corner);
 
 private:
     using Samples = WorkBuffer<char>;
-
-    int32_t GetColumns() const { return m_area.pixels.right - m_area.pixels.left; }
-    int32_t GetRows() const { return m_area.pixels.bottom - m_area.pixels.top; }
 
     ResultCode FetchSource(const PreviewArea& area);
     ResultCode Filter();
@@ -65,7 +64,8 @@ private:
     int32_t m_pixelBytes = 0;
     Samples m_source;
     Samples m_filtered;
-    Samples m_shown;            // one of them, magnified
+    Samples m_shown;  // one of them, magnified
+    PreviewArea m_shownArea;
     bool m_isPrepared = false;  // the filter, for its values and the zoom
     bool m_isFiltered = false;
 };

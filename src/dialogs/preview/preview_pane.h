@@ -3,8 +3,8 @@
 // the zoom; the dialog runs the filter's own code on them; the host paints the result. All of this happens
 // when the pane is drawn, and only what has changed since then is asked for and computed again.
 //
-// The user drags the image, and sees it unfiltered meanwhile; clicks and the wheel zoom with the modifier
-// keys; the right button opens the zoom menu.
+// The user drags the image, and sees it unfiltered meanwhile. With Control or Alt held a click zooms, as the
+// wheel does with Alt; the right button opens the zoom menu.
 
 #include "controls/scroll/zoom_pane.h"
 #include "dialogs/preview/preview_image.h"
@@ -12,24 +12,24 @@
 
 namespace Project {
 
-class PDialog;
-
 class PPreviewPane : public Velmar::CZoomPane, public PFramePreview {
 public:
-    PPreviewPane(Velmar::CView& enclosingView, const Velmar::ViewPlacement& placement,
-                 const Velmar::ZoomRange& range, double cushion);
+    PPreviewPane(PDialog& dialog, FilterRecord& record, Velmar::CView& enclosingView,
+                 const Velmar::ViewPlacement& placement, const Velmar::ZoomRange& range, double cushion);
 
-    // The dialog's views are complete: shows the middle of what is to be filtered.
-    void Start();
     // The filter's values have changed.
     void Refresh();
 
-    // For dialogs that show the whole area at a fixed size and paint it themselves. The host delivers it
-    // once, as the record's input and output, at the smallest whole factor by which it fits the size in
-    // pixels of the screen. The pane then neither zooms nor scrolls.
+    // ---- for dialogs that paint the preview themselves (PDialog::DrawPreview) ----
+
+    // The host delivers the whole area once, as the record's input and output, reduced by the smallest factor
+    // by which it fits the size in pixels of the screen. The pane neither zooms nor scrolls from then on.
     void FitRecordToArea(int32_t width, int32_t height);
-    // Paints the record's output in the middle of the pane.
-    void DrawHostProxy(const Velmar::CViewRegion& request);
+    enum class Pixels { Input, Output };
+    // Paints the record's pixels in the middle of the pane, and tells where.
+    Velmar::CRectD DrawHostProxy(const Velmar::CViewRegion& request, Pixels pixels = Pixels::Output) const;
+
+    // ---- zooming; steps go along a ladder of zooms that show pixels as they are ----
 
     bool CanZoomIn() const override { return !m_isFixed && GetZoom() < GetMaximumZoom(); }
     bool CanZoomOut() const override { return !m_isFixed && GetZoom() > GetMinimumZoom(); }
@@ -43,23 +43,30 @@ public:
     double NextZoomStepDown(double zoom) const override;
 
 protected:
+    void Initialize() override;
     void DrawContentArea(const Velmar::CViewRegion& request) override;
     void ZoomChanged() override;
-    bool MoveForScroll(double, double) override { return true; }  // the image is drawn as a whole
+    void FrameChanged(const Velmar::CRectD& delta) override;
     void SetWorldScale(float oldScale, float newScale) override;
 
     void PrimaryMouseDown(const Velmar::CMouseEvent& event) override;
     void ContextMouseDown(const Velmar::CMouseEvent& event) override;
+    void Pan(const Velmar::CMouseEvent& event) override;
     bool WheelHook(const Velmar::CEventRecord& event, int32_t axis, int32_t amount) override;
     void UpdateCursor(const Velmar::CEventRecord& event) override;
 
 private:
-    friend class CPreviewPanner;
+    class CPreviewPanner;
 
-    void PanEnded();
+    void ShowAllOfPane();
+    PreviewArea GetVisibleArea() const;
+    Velmar::CPointD GetCorner(const PreviewArea& area) const;
+    void DrawNotice(const Velmar::CViewRegion& request) const;
 
-    PDialog* m_dialog = nullptr;
+    PDialog& m_dialog;
+    FilterRecord& m_record;
     PreviewImage m_image;
+    ResultCode m_failure = kNoError;  // ends the preview for good
     bool m_isPanning = false;
     bool m_isFixed = false;
 };
