@@ -8,6 +8,8 @@
 
 namespace Velmar {
 
+class CLayoutContext;
+
 // How a source is shown. Along each axis a unit of it takes local resolution / base resolution * scale units
 // of the view.
 struct SourceScale {
@@ -17,9 +19,14 @@ struct SourceScale {
     CPointD localResolution = {72, 72};
 
     CPointD GetEffective() const;
+    // The scale at which the source is so wide or high in the view; 1 when it has no extent.
+    double GetScaleForWidth(double width) const;
+    double GetScaleForHeight(double height) const;
 
     friend bool operator==(const SourceScale&, const SourceScale&) = default;
 };
+
+SourceScale GetLayoutSourceScale(const CLayoutContext& context);
 
 class CScalePane : public CScrollPane {
 public:
@@ -29,13 +36,11 @@ public:
                double cushion = 0);
 
     const SourceScale& GetScale() const { return m_scale; }
-    double GetCushion() const { return m_cushion; }
 
     // Scales and resolutions that aren't positive, and axes that don't scroll, stay as they are. The anchor,
-    // a point of the source, comes to lie at these fractions of the pane's bounds; without one, what lies in
-    // the middle stays there.
-    virtual void SetScale(const SourceScale& scale, const std::optional<CPointD>& anchor = {},
-                          const CPointD& fractions = {0.5, 0.5});
+    // a point of the source, comes to the middle of the pane; without one, what lies in the middle stays
+    // there.
+    virtual void SetScale(const SourceScale& scale, const std::optional<CPointD>& anchor = {});
     void SetScaleValue(const CPointD& scale, const std::optional<CPointD>& anchor = {});
 
     // All of the source shows, and goes on doing so when the pane's size changes, until a scale is set.
@@ -49,21 +54,9 @@ public:
     CPointD ViewToSource(const CPointD& point) const;
     CRectD ViewToSource(const CRectD& rect) const;
 
-    // What of the source is needed to draw this part of the view, and where that lies in the view.
-    struct Coverage {
-        CRectD source;
-        CRectD view;
-    };
-    Coverage GetSourceCoverage(const CRectD& viewRect) const;
-    void RedrawSource(const CRectD& sourceRect, bool now);
-
 protected:
-    // The scale at which the source is as wide or as high as this; 1 when there is none.
-    double ScaleForWidth(double width) const;
-    double ScaleForHeight(double height) const;
-    // At which both sides have at least, or at most, this length.
-    double MaxScaleFor(double length) const;
-    double MinScaleFor(double length) const;
+    CPointD GetRoom() const;  // for a fitted source
+    double GetFitScale(const SourceScale& scale) const;
 
     virtual void SourceChanged() {}  // after every SetScale
 
@@ -72,7 +65,6 @@ protected:
 
 private:
     SourceScale Merge(const SourceScale& scale) const;
-    double GetFitScale(const SourceScale& scale) const;
 
     SourceScale m_scale;
     double m_cushion;

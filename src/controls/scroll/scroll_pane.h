@@ -33,11 +33,8 @@ protected:
     void ScrollChanged(const CPointD& delta) override;
     bool WheelHook(const CEventRecord& event, int32_t axis, int32_t amount) override;
     void Draw(const CViewRegion& request) override;
-    void DrawContentArea(const CViewRegion& request) override { Draw(request); }
-    void DrawFrameArea(const CViewRegion& request) override { Draw(request); }
-
-private:
-    friend class CScroller;  // hands its wheel events on
+    void DrawContentArea(const CViewRegion& request) override { CScrollPane::Draw(request); }
+    void DrawFrameArea(const CViewRegion& request) override { CScrollPane::Draw(request); }
 };
 
 }  // namespace Velmar

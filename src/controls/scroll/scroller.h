@@ -3,8 +3,12 @@
 // other follows. Beside the bars gaps may be left, for a zoom panel or the like.
 //
 //     auto& scroller = MakePane<CScroller>(parent, placement, ScrollerControls{.attributes =
-//     kScroller_YBar}); MakePane<CScrollPane>(scroller, ViewPlacement{.frame = scroller.GetInteriorRect(0),
-//     ...});
+//     kScroller_YBar}); MakePane<CScrollPane>(scroller, ViewPlacement{.frame =
+//     scroller.GetInteriorRect(CScroller::kInterior),
+//                                                   .binding = kBind_Sizeable | kBind_Scrollable,
+//                                                   .id = kList, ...});
+//
+// The scroller knows its pane by its identifier, so that one is needed.
 
 #include "layout/build/pane_builder.h"
 #include "windows/pane/frame_pane.h"
@@ -26,18 +30,22 @@ enum ScrollerAttribute : uint32_t {
 
 struct ScrollerControls {
     uint32_t attributes = kScroller_AllControls;
-    uint32_t barStyle = 0;  // of the scroll-bar styles; 0 makes native bars
+    uint32_t barStyle = 0;  // of the scroll-bar styles
     CRectD gaps = {};       // beside the ends of the bars
+
+    bool Has(uint32_t attribute) const { return attributes & attribute; }
+    uint32_t GetFrameStyle(uint32_t wanted) const;
 };
 
 class CScroller : public CFramePane {
 public:
-    // Of GetInteriorRect, beside those of the frame. The interior, part 0, is the room for the pane.
-    enum Part : uint32_t { kGapLeft = 5, kGapTop = 6, kGapRight = 7, kGapBottom = 8 };
+    // Of GetInteriorRect, beside the bands of the frame.
+    enum Part : uint32_t { kInterior = 0, kGapLeft = 5, kGapTop = 6, kGapRight = 7, kGapBottom = 8 };
 
     CScroller(CView& enclosingView, const ViewPlacement& placement, const ScrollerControls& controls = {},
               uint32_t frameStyle = 0, const CRectD& frameSize = {});
 
+    // Scroll panes do this themselves.
     void SetScrolledPaneId(CObjID id);
     CScrollPane* GetScrolledPane() const;
     // Null where there is none.
@@ -48,8 +56,6 @@ public:
     // The pane has another content or another size.
     void UpdateScrollBars();
 
-    void LineUp();
-    void LineDown();
     void PageUp();
     void PageDown();
     void ScrollHome();
@@ -65,26 +71,17 @@ protected:
     bool WheelHook(const CEventRecord& event, int32_t axis, int32_t amount) override;
 
 private:
-    // One of the two axes: its bar and what hiding that changes.
-    struct Axis;
-
-    bool Has(uint32_t attribute) const { return m_controls.attributes & attribute; }
-    CRectD GetContentRect() const { return CFramePane::GetInteriorRect(0); }
-    double GetBarWidth() const;  // as much of it as lies inside the frame
+    bool HasCorner() const;  // where both bars end
     void MakeControls();
     void MakeBar(CObjID id, const CRectD& frame, uint32_t binding, uint32_t orientation);
-    void UpdateBar(const Axis& axis);
-    void ShowBar(const Axis& axis, bool show);
-    void ScrollBy(double dy);
+    void UpdateBar(CScrollbarControl& bar, const CScrollPane* pane, double CPointD::*axis) const;
+    bool HideOrShowBar(CScrollbarControl* bar, CScrollbarControl* otherBar, double CRectD::*edge);
 
     ScrollerControls m_controls;
     CObjID m_paneId;
-    bool m_isHorizontalBarHidden = false;  // as there is nothing to scroll
-    bool m_isVerticalBarHidden = false;
-    bool m_isHiding = false;
 };
 
-// Under other names, too: a layout text may call its scroller as it likes.
+// A scroller may also have another class name in layout texts.
 template <>
 class CPaneBuilder<CScroller> : public CPaneBuilder<CFramePane> {
 public:

@@ -1,13 +1,11 @@
 #pragma once
 // A scale pane with one zoom for both axes, as previews have it. It zooms along a ladder of steps: by clicks
-// and the wheel with the modifier keys, or to a rectangle that is dragged with the command key; with the
-// space bar held the content is dragged.
+// and the wheel with the modifier keys, or to a rectangle that is dragged with the command key. With the
+// space bar held, the content is dragged.
 
 #include "controls/scroll/scale_pane.h"
 
 namespace Velmar {
-
-class CLayoutContext;
 
 struct ZoomRange {
     double minimum = 0.0625;
@@ -18,9 +16,8 @@ ZoomRange GetLayoutZoomRange(const CLayoutContext& context);
 
 class CZoomPane : public CScalePane {
 public:
-    // The zoom is the scale's. The range is narrowed so that the source neither vanishes nor outgrows the
-    // view's coordinates.
-    CZoomPane(CView& enclosingView, const ViewPlacement& placement, const SourceScale& scale,
+    // The range is narrowed so that the source neither vanishes nor outgrows the view's coordinates.
+    CZoomPane(CView& enclosingView, const ViewPlacement& placement, const SourceScale& scale, double zoom = 1,
               const ZoomRange& range = {}, double cushion = 0);
     ~CZoomPane() override;
 
@@ -32,26 +29,21 @@ public:
     void SetZoom(double zoom, const std::optional<CPointD>& anchor = {});
     void ZoomIn(const std::optional<CPointD>& anchor = {});
     void ZoomOut(const std::optional<CPointD>& anchor = {});
-    // The rectangle, in view coordinates, fills the pane. With the limit nothing happens when that would take
-    // a zoom above 1.
+    // The rectangle, in view coordinates, fills the pane. With the limit, nothing happens when that would
+    // take a zoom above 1.
     void ZoomToRect(const CRectD& rect, bool limitToActual = false);
-    void ZoomToFit(bool limitToActual = false);
+    void ZoomToFit(bool limitToActual = false) { ZoomToRect(GetLayoutRect(), limitToActual); }
+    double GetFitZoom() const { return GetFitScale(GetScale()); }
     void ActualPixels();
-    // At 72 pixels to the inch, whatever the source's resolution.
+    // As large as it is printed: at 72 units to the inch.
     void SetPrintSize(bool on);
-    double GetFitZoom() const;
 
     // The steps next to a zoom; the zoom itself at the end of the range.
     virtual double NextZoomStepUp(double zoom) const;
     virtual double NextZoomStepDown(double zoom) const;
 
-    // The tracker of a zoom rectangle has ended there. A tiny rectangle counts as a click.
+    // A zoom rectangle has been dragged as far as the point. A tiny one counts as a click.
     void ZoomRectOrPoint(const CPointD& point, const CRectD& rect);
-
-    // The size in pixels in which the source has to be computed for the present zoom, and where a rectangle
-    // of such a picture lies in the view.
-    CPointD GetRenderSize() const;
-    CRectD RenderToView(const CRectD& rect) const;
 
     void FitScaleNow(bool limitToActual) override;
 
@@ -62,9 +54,10 @@ protected:
     virtual void Pan(const CMouseEvent& event);
     virtual void PlainMouseDown(const CMouseEvent&) {}
 
-    // The source or a resolution has changed: what the range allows now.
+    // To be called when the source has another size or resolution.
     void UpdateZoomLimits();
-    void StoreZoom(double zoom) { m_zoom = zoom; }  // for who sets the scale itself
+    // For who sets the scale that belongs to it himself. ZoomChanged isn't called.
+    void StoreZoom(double zoom) { m_zoom = zoom; }
 
     void SourceChanged() override;
     void DrawContentArea(const CViewRegion& request) override;
@@ -76,9 +69,10 @@ protected:
     bool WheelHook(const CEventRecord& event, int32_t axis, int32_t amount) override;
 
 private:
+    void AdoptScale();
     void SuppressSpaceKey(bool suppress);
     bool IsSpaceForButton() const;
-    void WheelZoom(int32_t amount);
+    void ZoomByNotch(bool zoomOut);
 
     double m_zoom;
     ZoomRange m_wantedRange;

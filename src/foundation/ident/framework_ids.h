@@ -27,7 +27,7 @@ extern const CObjID kMouseButton_Backward, kMouseButton_Forward;
 // The parts of windows, panes and controls.
 extern const CObjID kDefault_Ok, kDefault_Cancel;
 extern const CObjID kWindow_CloseBox, kWindow_SizeBox, kMDIFrame_MDIPane;
-extern const CObjID kScroller_SizeBox, kScroller_HorizontalBar, kScroller_VerticalBar;
+extern const CObjID kScrollerPart_SizeBox, kScrollerPart_HorizontalBar, kScrollerPart_VerticalBar;
 extern const CObjID kZoomPanel_DecButton, kZoomPanel_IncButton;
 extern const CObjID kZoomProgressCombo_Progress, kZoomProgressCombo_Zoom;
 extern const CObjID kEditSlider_Edit, kEditSlider_Slider;

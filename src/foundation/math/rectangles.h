@@ -28,6 +28,11 @@ constexpr CPointD RectSize(const CRectD& rect)
     return {RectWidth(rect), RectHeight(rect)};
 }
 
+constexpr CPointD GetCentre(const CRectD& rect)
+{
+    return {(rect.left + rect.right) * 0.5, (rect.top + rect.bottom) * 0.5};
+}
+
 constexpr bool IsEmptyRect(const CRectD& rect)
 {
     return rect.left >= rect.right || rect.top >= rect.bottom;
@@ -74,6 +79,11 @@ constexpr CRectD MapRect(const CRectD& rect, const CRectD& from, const CRectD& t
     const double sy = RectHeight(from) != 0 ? RectHeight(to) / RectHeight(from) : 0;
     return {(rect.left - from.left) * sx + to.left, (rect.top - from.top) * sy + to.top,
             (rect.right - from.left) * sx + to.left, (rect.bottom - from.top) * sy + to.top};
+}
+
+constexpr CPointD MapPoint(const CPointD& point, const CRectD& from, const CRectD& to)
+{
+    return TopLeft(MapRect({point.x, point.y, point.x, point.y}, from, to));
 }
 
 // One axis of a rectangle, from the left or top edge to the right or bottom one.

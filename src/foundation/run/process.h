@@ -100,6 +100,7 @@ public:
     virtual int32_t GetHlcrSetting() const { return 0; }   // 1: highlights are bluish, not grey
     virtual bool GetLgtbSetting() const { return false; }  // tab bars are tall
     virtual bool GetHostUmuuFlag() { return false; }
+    virtual bool ZoomsWithScrollWheel() { return false; }  // it scrolls, except with Alt
 
     // ---- commands, keys and menu items that nobody below has taken ----
 

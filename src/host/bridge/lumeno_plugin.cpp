@@ -454,6 +454,11 @@ bool CLumenoPlugin::GetHostUmuuFlag()
     return *m_umuuFlag;
 }
 
+bool CLumenoPlugin::ZoomsWithScrollWheel()
+{
+    return GetProperty(kHostSignature, "zScW"_4cc).value_or(0) != 0;
+}
+
 // ---- runs ----------------------------------------------------------------------------------------------
 
 void CLumenoPlugin::RunAbout(AboutRecord* record)

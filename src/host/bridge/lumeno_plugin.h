@@ -151,6 +151,7 @@ public:
     HWND GetNativeOwner() override;
     bool IsHostPlugin() const override { return true; }
     bool GetHostUmuuFlag() override;
+    bool ZoomsWithScrollWheel() override;
     int32_t GetUiBrightness() const override { return m_uiBrightness; }
     int32_t GetHlcrSetting() const override { return m_hlcrSetting; }
     bool GetLgtbSetting() const override { return m_lgtbSetting; }

@@ -48,6 +48,9 @@ enum TipKind : uint32_t {
     kTip_HelpDisabled = 12,
 };
 
+// The direction that a wheel's turn stands for.
+enum WheelAxis : int32_t { kWheel_Horizontal = 1, kWheel_Vertical = 2 };
+
 class CView : public virtual CMessenger {
 public:
     ~CView() override;
@@ -248,7 +251,7 @@ public:
     static void ResetClickCount();
     void BeginClickSequence(const CMouseEvent& event);
 
-    // With the axis 1 for horizontal and 2 for vertical turns. The answer is whether the view took it.
+    // The axis is a WheelAxis; positive amounts go right and down. The answer is whether the view took it.
     virtual bool HandleWheel(const CEventRecord& event, int32_t axis, int32_t amount);
     virtual bool CanHandleWheel(const CEventRecord& event);
 

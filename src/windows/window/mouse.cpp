@@ -8,9 +8,6 @@ namespace Velmar {
 
 namespace {
 
-constexpr int32_t kHorizontal = 1;
-constexpr int32_t kVertical = 2;
-
 void ShowArrow()
 {
     SetCursor(LoadCursorW(nullptr, IDC_ARROW));
@@ -100,12 +97,12 @@ LRESULT CWindow::OnMouseWheel(const MSG& message)
         event.modifiers |= kModifier_Page;
     }
     int32_t amount = lines * GET_WHEEL_DELTA_WPARAM(message.wParam) / WHEEL_DELTA;
-    int32_t axis = kHorizontal;
+    int32_t axis = kWheel_Horizontal;
     if (message.message == WM_MOUSEWHEEL) {
         amount = -amount;
-        axis = keys & MK_SHIFT ? kHorizontal : kVertical;
+        axis = keys & MK_SHIFT ? kWheel_Horizontal : kWheel_Vertical;
     } else if (keys & MK_SHIFT) {
-        axis = kVertical;
+        axis = kWheel_Vertical;
     }
     return view->HandleWheel(event, axis, amount) ? 0 : DefaultProc(message);
 }

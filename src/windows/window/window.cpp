@@ -154,7 +154,7 @@ void CWindow::UpdateSizeBox()
     constexpr double kSide = 16;
     const CRectD& room = GetLayoutRect();
     const CRectD corner = {room.right - kSide, room.bottom - kSide, room.right, room.bottom};
-    m_sizeBox = &MakeSizeBox(*this, corner, Can(kWin_LiveResize));
+    m_sizeBox = &MakeSizeBox(*this, corner);
 }
 
 void CWindow::CloseNativeWindow()

@@ -70,7 +70,7 @@ protected:
 };
 
 // The grip in the corner of a window that can be resized. The window owns it.
-CPane& MakeSizeBox(CWindow& window, const CRectD& frame, bool resizesLive);
+CPane& MakeSizeBox(CWindow& window, const CRectD& frame);
 
 // A window's registration as a place where things can be dropped. It ends with the object.
 class CDropRegistration {

@@ -1,0 +1,114 @@
+#include "controls/scroll/scroller.h"
+
+#include "controls/control_window.h"
+#include "controls/scroll/scroll_bar_control.h"
+#include "controls/scroll/scroll_pane.h"
+#include "foundation/math/rectangles.h"
+#include "foundation/run/message.h"
+#include "windows/view/view_window.h"
+
+using namespace Velmar;
+
+namespace {
+
+constexpr uint32_t kPane = 5;
+
+class Scrollers : public Controls {
+protected:
+    CScroller& MakeScroller(const ScrollerControls& controls)
+    {
+        return MakePane<CScroller>(
+            window, ViewPlacement{.frame = {0, 0, 216, 116}, .options = kView_Target, .id = 4}, controls);
+    }
+    static CScrollPane& MakeScrollPane(CScroller& scroller, const CPointD& content)
+    {
+        return MakePane<CScrollPane>(scroller,
+                                     ViewPlacement{.frame = scroller.GetInteriorRect(CScroller::kInterior),
+                                                   .binding = kBind_Sizeable | kBind_Scrollable,
+                                                   .id = kPane,
+                                                   .imageSize = content});
+    }
+    static void Press(CScroller& scroller, WPARAM key)
+    {
+        CKeyboardMessage message(WM_KEYDOWN, key, 0, false);
+        EXPECT_TRUE(scroller.HandleKey(message));
+    }
+};
+
+}  // namespace
+
+TEST_F(Scrollers, KeepBarsAndPaneInStep)
+{
+    window.IgnoreCommands();
+    for (const uint32_t style : {kScrollbarStyle_Default, kScrollbarStyle_Flat}) {
+        auto& scroller = MakeScroller({.barStyle = style});
+        const double thickness = GetScrollbarThickness(style);
+        auto& pane = MakeScrollPane(scroller, {1000, 500});
+        CScrollbarControl& across = *scroller.GetHorizontalBar();
+        CScrollbarControl& down = *scroller.GetVerticalBar();
+        EXPECT_EQ(across.GetMaximum(), 800 - 16 + thickness);
+        EXPECT_EQ(across.GetPage(), 216 - thickness);
+        EXPECT_EQ(down.GetPageIncrement(), 100 - thickness);
+
+        pane.ScrollTo({30, 40}, true, false);
+        EXPECT_EQ(across.GetValue(), 30);
+        EXPECT_EQ(down.GetValue(), 40);
+
+        // As the bar reports it.
+        CValMsg<CNumber> message(dynamic_cast<CMessenger*>(&down), dynamic_cast<CPane&>(down).GetId(),
+                                 kValue_TrackLive, {10.5}, {}, {});
+        message.GetSender()->PassValueUp(message);
+        EXPECT_EQ(pane.GetScrollPosition(), (CPointD{30, 11}));
+        EXPECT_EQ(window.Take(), Reports());
+
+        Press(scroller, VK_NEXT);
+        EXPECT_EQ(pane.GetScrollPosition(), (CPointD{30, 111 - thickness}));
+        Press(scroller, VK_END);
+        EXPECT_EQ(pane.GetScrollPosition(), pane.GetScrollRange());
+        Press(scroller, VK_HOME);
+        EXPECT_EQ(pane.GetScrollPosition(), CPointD());
+
+        pane.SetContentRect({0, 0, 50, 50}, true);
+        EXPECT_EQ(across.GetMaximum(), 0);
+        delete &pane;
+        scroller.UpdateScrollBars();
+        EXPECT_EQ(down.GetPage(), 0);
+        delete &scroller;
+    }
+}
+
+TEST_F(Scrollers, LeaveRoomBesideTheBars)
+{
+    auto& scroller = MakeScroller({.gaps = {40, 10, 0, 0}});
+    const auto frameOf = [](CScrollbarControl* bar) { return dynamic_cast<CPane*>(bar)->GetFrame(); };
+    EXPECT_EQ(frameOf(scroller.GetHorizontalBar()), (CRectD{40, 100, 200, 116}));
+    EXPECT_EQ(frameOf(scroller.GetVerticalBar()), (CRectD{200, 10, 216, 100}));
+    EXPECT_EQ(scroller.GetSizeBox()->GetFrame(), (CRectD{200, 100, 216, 116}));
+    EXPECT_EQ(scroller.GetInteriorRect(CScroller::kInterior), (CRectD{0, 0, 200, 100}));
+    EXPECT_EQ(scroller.GetInteriorRect(CScroller::kGapLeft), (CRectD{0, 100, 40, 116}));
+    EXPECT_EQ(scroller.GetInteriorRect(CScroller::kGapTop), (CRectD{200, 0, 216, 10}));
+}
+
+TEST_F(Scrollers, HideBarsThatHaveNothingToScroll)
+{
+    auto& scroller =
+        MakeScroller({.attributes = kScroller_XBar | kScroller_YBar | kScroller_AutoHideScrollBars});
+    auto& pane = MakeScrollPane(scroller, {50, 500});
+    const auto isShown = [](CScrollbarControl* bar) { return dynamic_cast<CPane*>(bar)->IsShown(); };
+    EXPECT_FALSE(isShown(scroller.GetHorizontalBar()));
+    EXPECT_TRUE(isShown(scroller.GetVerticalBar()));
+    EXPECT_EQ(pane.GetFrame(), (CRectD{0, 0, 200, 116}));
+    EXPECT_EQ(scroller.GetVerticalBar()->GetMaximum(), 500 - 116);
+
+    pane.SetContentRect({0, 0, 50, 50}, true);
+    EXPECT_FALSE(isShown(scroller.GetVerticalBar()));
+    EXPECT_FALSE(scroller.GetSizeBox()->IsShown());
+    EXPECT_EQ(pane.GetFrame(), (CRectD{0, 0, 216, 116}));
+
+    pane.SetContentRect({0, 0, 500, 500}, true);
+    EXPECT_TRUE(isShown(scroller.GetHorizontalBar()));
+    EXPECT_TRUE(isShown(scroller.GetVerticalBar()));
+    EXPECT_TRUE(scroller.GetSizeBox()->IsShown());
+    EXPECT_EQ(pane.GetFrame(), (CRectD{0, 0, 200, 100}));
+    EXPECT_EQ(dynamic_cast<CPane*>(scroller.GetVerticalBar())->GetFrame(), (CRectD{200, 0, 216, 100}));
+}

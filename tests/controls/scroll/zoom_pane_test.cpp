@@ -1,0 +1,158 @@
+#include "controls/scroll/zoom_pane.h"
+
+#include "controls/control_window.h"
+#include "foundation/math/rectangles.h"
+#include "foundation/run/input_state.h"
+#include "windows/view/view_window.h"
+
+using namespace Velmar;
+
+namespace {
+
+class CTestZoomPane : public CZoomPane {
+public:
+    using CZoomPane::CZoomPane;
+    using CZoomPane::UpdateZoomLimits;
+
+    void Click(uint32_t modifiers, const CPointD& point)
+    {
+        CMouseEvent event;
+        event.modifiers = modifiers;
+        event.position = point;
+        PrimaryMouseDown(event);
+    }
+};
+
+class ZoomPanes : public Controls {
+protected:
+    ViewPlacement Placement(double width, double height)
+    {
+        return {.frame = {0, 0, width, height},
+                .options = kView_BigCoordinates | kView_DrawParts,
+                .binding = kBind_Scrollable,
+                .id = 5};
+    }
+    CTestZoomPane& MakeZoomPane(const CPointD& source, const ZoomRange& range = {})
+    {
+        return MakePane<CTestZoomPane>(window, Placement(400, 300),
+                                       SourceScale{.source = {0, 0, source.x, source.y}}, 1, range);
+    }
+    // One notch of the wheel at a time.
+    static double TurnWheel(CZoomPane& pane, int32_t amount, uint32_t modifiers)
+    {
+        CEventRecord event;
+        event.modifiers = modifiers;
+        EXPECT_TRUE(pane.HandleWheel(event, kWheel_Vertical, amount));
+        return pane.GetZoom();
+    }
+};
+
+}  // namespace
+
+TEST_F(ZoomPanes, ShowTheSourceAtItsScale)
+{
+    auto& pane = MakePane<CScalePane>(window, Placement(400, 300),
+                                      SourceScale{.source = {10, 0, 210, 100},
+                                                  .scale = {2, 1},
+                                                  .baseResolution = {72, 72},
+                                                  .localResolution = {144, 72}});
+    EXPECT_EQ(RectSize(pane.GetLayoutRect()), (CPointD{800, 100}));
+    const CPointD corner = TopLeft(pane.GetLayoutRect());
+    EXPECT_EQ(pane.SourceToView(CPointD{11, 7}), corner + (CPointD{4, 7}));
+    EXPECT_EQ(pane.ViewToSource(corner + CPointD{4, 7}), (CPointD{11, 7}));
+}
+
+TEST_F(ZoomPanes, KeepTheMiddleOrBringTheAnchorThere)
+{
+    auto& pane = MakeZoomPane({2000, 2000});
+    const auto middle = [&] { return pane.ViewToSource(GetCentre(pane.GetBounds())); };
+    pane.ScrollTo({600, 700}, false, false);
+    EXPECT_EQ(middle(), (CPointD{800, 850}));
+    pane.SetZoom(2);
+    EXPECT_EQ(middle(), (CPointD{800, 850}));
+    pane.ZoomIn(CPointD{1000, 400});
+    EXPECT_EQ(pane.GetZoom(), 3);
+    EXPECT_EQ(middle(), (CPointD{1000, 400}));
+}
+
+TEST_F(ZoomPanes, FitUntilAScaleIsSet)
+{
+    auto& pane =
+        MakePane<CScalePane>(window, Placement(400, 300), SourceScale{.source = {0, 0, 760, 280}}, 10);
+    pane.FitInView();
+    EXPECT_EQ(pane.GetScale().scale, (CPointD{0.5, 0.5}));
+    pane.SetSize(210, 300);
+    EXPECT_EQ(pane.GetScale().scale, (CPointD{0.25, 0.25}));
+    pane.SetScaleValue({2, 2});
+    pane.SetSize(400, 300);
+    EXPECT_EQ(pane.GetScale().scale, (CPointD{2, 2}));
+
+    // A small source isn't blown up.
+    pane.SetScale({.source = {0, 0, 50, 50}});
+    pane.SetScaleValue({0.5, 0.5});
+    pane.FitScaleNow(true);
+    EXPECT_EQ(pane.GetScale().scale, (CPointD{1, 1}));
+    pane.FitScaleNow(false);
+    EXPECT_DOUBLE_EQ(pane.GetScale().scale.x, 5.6);
+}
+
+TEST_F(ZoomPanes, ClimbTheLadderWithinTheirRange)
+{
+    auto& pane = MakeZoomPane({2000, 2000});
+    for (const double step : {2, 3, 4, 6, 8, 10, 12, 16, 16}) {
+        pane.ZoomIn();
+        EXPECT_EQ(pane.GetZoom(), step);
+    }
+    pane.ActualPixels();
+    for (const double step : {2.0 / 3, 0.5, 1.0 / 3, 0.25, 0.125, 0.0625, 0.0625}) {
+        pane.ZoomOut();
+        EXPECT_EQ(pane.GetZoom(), step);
+    }
+    EXPECT_EQ(pane.NextZoomStepUp(0.7), 1);
+    EXPECT_EQ(pane.NextZoomStepDown(0.7), 2.0 / 3);
+    pane.SetZoom(40);
+    EXPECT_EQ(pane.GetZoom(), 16);
+    EXPECT_EQ(pane.GetScale().scale, (CPointD{16, 16}));
+}
+
+TEST_F(ZoomPanes, NeverOutgrowSmallCoordinates)
+{
+    auto& pane = MakeZoomPane({4000, 3000});
+    EXPECT_EQ(pane.GetMaximumZoom(), 16);
+    pane.SetOption(kView_BigCoordinates, false);
+    pane.UpdateZoomLimits();
+    EXPECT_EQ(pane.GetMaximumZoom(), 8);
+}
+
+TEST_F(ZoomPanes, ZoomByTenthsOfAStepWithAltAndTheWheel)
+{
+    auto& pane = MakeZoomPane({2000, 2000});
+    EXPECT_DOUBLE_EQ(TurnWheel(pane, -1, kModifier_Alt), 1.1);
+    pane.SetZoom(1.05);
+    EXPECT_DOUBLE_EQ(TurnWheel(pane, -1, kModifier_Alt), 1.2);
+    pane.SetZoom(1);
+    EXPECT_DOUBLE_EQ(TurnWheel(pane, 1, kModifier_Alt), 2.0 / 3 + 0.9 * (1 - 2.0 / 3));
+    pane.SetZoom(1);
+    EXPECT_EQ(TurnWheel(pane, -1, kModifier_Alt | kModifier_Page), 2);
+
+    const CPointD before = pane.GetScrollPosition();
+    EXPECT_EQ(TurnWheel(pane, 3, 0), 2);
+    EXPECT_EQ(pane.GetScrollPosition(), before + (CPointD{0, 48}));
+}
+
+TEST_F(ZoomPanes, ZoomToWhatWasDragged)
+{
+    auto& pane = MakeZoomPane({2000, 2000});
+    const CPointD corner = TopLeft(pane.GetLayoutRect());
+    pane.ZoomRectOrPoint({}, MoveRect({100, 100, 300, 200}, corner));
+    EXPECT_EQ(pane.GetZoom(), 2);
+    EXPECT_EQ(pane.ViewToSource(GetCentre(pane.GetBounds())), (CPointD{200, 150}));
+
+    pane.ZoomRectOrPoint(pane.SourceToView(CPointD{300, 400}), {10, 10, 13, 13});
+    EXPECT_EQ(pane.GetZoom(), 3);
+    EXPECT_EQ(pane.ViewToSource(GetCentre(pane.GetBounds())), (CPointD{300, 400}));
+
+    pane.Click(kModifier_Alt, pane.SourceToView(CPointD{500, 500}));
+    EXPECT_EQ(pane.GetZoom(), 2);
+    EXPECT_EQ(pane.ViewToSource(GetCentre(pane.GetBounds())), (CPointD{500, 500}));
+}
