@@ -52,10 +52,11 @@ void CScroller::MakeControls()
                 {corner.left, content.top + gaps.top, content.right, bottom - gaps.bottom},
                 kBind_YSizeable | kBind_Right, kControlOrient_Vertical);
     if (HasCorner())
-        MakePane<CSizeBox>(
-            *this,
-            ViewPlacement{.frame = corner, .binding = kBind_Right | kBind_Bottom, .id = kScrollerPart_SizeBox},
-            !m_controls.Has(kScroller_SizeBox));
+        MakePane<CSizeBox>(*this,
+                           ViewPlacement{.frame = corner,
+                                         .binding = kBind_Right | kBind_Bottom,
+                                         .id = kScrollerPart_SizeBox},
+                           !m_controls.Has(kScroller_SizeBox));
 }
 
 void CScroller::MakeBar(CObjID id, const CRectD& frame, uint32_t binding, uint32_t orientation)

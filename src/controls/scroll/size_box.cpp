@@ -24,8 +24,10 @@ CSizeBox::CSizeBox(CView& enclosingView, const ViewPlacement& placement, bool is
 
 CPane& MakeSizeBox(CWindow& window, const CRectD& frame)
 {
-    return MakePane<CSizeBox>(
+    auto& sizeBox = MakePane<CSizeBox>(
         window, ViewPlacement{.frame = frame, .binding = kBind_Right | kBind_Bottom, .id = kWindow_SizeBox});
+    window.InsertSubview(0, &sizeBox);  // nothing lies over it
+    return sizeBox;
 }
 
 bool CSizeBox::CanResize() const
