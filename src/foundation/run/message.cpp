@@ -160,41 +160,28 @@ bool CKeyboardMessage::MatchesAny(uint32_t character, uint32_t modifiers, bool a
                .Compare(CString::CreateFromChar(character), false, true, bySystemLocale) == 0;
 }
 
-CMenuMessage::CMenuMessage(CObjID what, CMenuItemState* item, CMenu* menu, uint32_t index, bool keysOnly)
+CMenuMessage::CMenuMessage(CObjID what, CMenuItemState* item)
     : CMessage(nullptr, 0, GetTimeSeconds(), what)
     , m_item(item)
-    , m_menu(menu)
-    , m_index(index)
-    , m_isKeysOnly(keysOnly)
 {
 }
 
 void CMenuMessage::SetItemState(bool enabled)
 {
     if (m_item)
-        m_item->SetEnabled(enabled, m_menu, m_index);
+        m_item->SetEnabled(enabled);
 }
 
 void CMenuMessage::SetItemChecked(bool checked)
 {
     if (m_item)
-        m_item->SetChecked(checked, m_menu, m_index);
+        m_item->SetChecked(checked);
 }
 
 void CMenuMessage::SetItemText(const CString& text)
 {
     if (m_item)
-        m_item->SetText(text, m_menu, m_index);
-}
-
-CString CMenuMessage::GetItemText() const
-{
-    return m_item ? m_item->GetText(m_menu, m_index) : CString();
-}
-
-CObjID CMenuMessage::GetItemId() const
-{
-    return m_item ? m_item->GetSecondaryId(m_menu, m_index) : CObjID();
+        m_item->SetText(text);
 }
 
 }  // namespace Velmar

@@ -10,7 +10,6 @@
 
 namespace Velmar {
 
-class CMenu;
 class CMessenger;
 class CString;
 
@@ -135,42 +134,31 @@ private:
     bool m_isRepeating;
 };
 
-// What a menu message reads and changes. Menu items are one; the menu and the index tell which entry is
-// meant.
+// What a menu message changes: a menu or one of its items.
 class CMenuItemState {
 public:
-    virtual void SetEnabled(bool enabled, CMenu* menu, uint32_t index) = 0;
-    virtual void SetChecked(bool checked, CMenu* menu, uint32_t index) = 0;
-    virtual void SetText(const CString& text, CMenu* menu, uint32_t index) = 0;
-    virtual CString GetText(CMenu* menu, uint32_t index) = 0;
-    virtual CObjID GetSecondaryId(CMenu* menu, uint32_t index) = 0;
+    virtual void SetEnabled(bool enabled) = 0;
+    virtual void SetChecked(bool checked) = 0;
+    virtual void SetText(const CString& text) = 0;  // which may be a localisation key
 
 protected:
     ~CMenuItemState() = default;
 };
 
 // Asks a menu's target for the state of one item: who knows the command sets it through the message. Without
-// an item the setters do nothing and the getters give nothing.
+// an item the setters do nothing.
 class CMenuMessage : public CMessage {
 public:
-    CMenuMessage(CObjID what, CMenuItemState* item, CMenu* menu, uint32_t index, bool keysOnly);
+    CMenuMessage(CObjID what, CMenuItemState* item);
 
     std::unique_ptr<CMessage> Clone() const override { return std::make_unique<CMenuMessage>(*this); }
-
-    CMenuItemState* GetItem() const { return m_item; }
-    bool IsKeysOnly() const { return m_isKeysOnly; }
 
     void SetItemState(bool enabled);
     void SetItemChecked(bool checked);
     void SetItemText(const CString& text);
-    CString GetItemText() const;
-    CObjID GetItemId() const;
 
 private:
     CMenuItemState* m_item;
-    CMenu* m_menu;
-    uint32_t m_index;
-    bool m_isKeysOnly;
 };
 
 }  // namespace Velmar

@@ -1,0 +1,110 @@
+#include "controls/menu/menu.h"
+
+#include "controls/menu/menu_bar.h"
+#include "foundation/error/exception.h"
+#include "foundation/ident/framework_ids.h"
+#include "foundation/run/messenger.h"
+
+#include <utility>
+
+namespace Velmar {
+
+CMenuHandle::CMenuHandle(HMENU menu)
+    : m_menu(menu)
+{
+    OSThrowNull(menu);
+}
+
+CMenu::CMenu(CObjID id, uint32_t options)
+    : CMenu({}, id, options)
+{
+}
+
+CMenu::CMenu(const CString& title, CObjID id, uint32_t options)
+    : CGroupItem(id)
+    , m_menu(CreatePopupMenu())
+    , m_options(options)
+    , m_title(CString(title).Localize())
+{
+}
+
+CMessenger* CMenu::GetTarget()
+{
+    return m_target ? m_target : CMessenger::GetCurrentTarget();
+}
+
+void CMenu::SetEnabled(bool enabled)
+{
+    m_isAnswered = true;
+    if (IsEnabled() == enabled)
+        return;
+    SetFlagBit(m_options, kMenuItem_Enabled, enabled);
+    if (m_menuBar)
+        m_menuBar->UpdateEntry(*this);
+}
+
+void CMenu::SetText(const CString& title)
+{
+    CString localized = CString(title).Localize();
+    if (localized == m_title)
+        return;
+    m_title = std::move(localized);
+    if (m_menuBar)
+        m_menuBar->UpdateEntry(*this);
+}
+
+void CMenu::Update(CMessenger* target)
+{
+    m_isAnswered = false;
+    if (target && !(m_options & kMenuItem_DontAsk)) {
+        CMenuMessage message(GetId(), this);
+        target->DispatchMenuMessage(message);
+    }
+    if (!m_isAnswered && !(m_options & kMenuItem_KeepState))
+        SetEnabled(m_options & kMenuItem_DefaultEnabled);
+    CGroupItem::Update(target);
+}
+
+static UINT GetAlignFlags(const CPointD& alignment)
+{
+    UINT flags = 0;
+    if (alignment.x > 1 / 3.0)
+        flags |= alignment.x > 2 / 3.0 ? TPM_RIGHTALIGN : TPM_CENTERALIGN;
+    if (alignment.y > 1 / 3.0)
+        flags |= alignment.y > 2 / 3.0 ? TPM_BOTTOMALIGN : TPM_VCENTERALIGN;
+    return flags;
+}
+
+void CMenu::Popup(CMessenger* target, const CMouseEvent& event, const CPointD& alignment)
+{
+    if (!target)
+        target = CMessenger::GetCurrentTarget();
+    // The window draws the items that have icons; a native control in it wouldn't.
+    const HWND window = target ? GetAncestor(target->GetNativeWindow(), GA_ROOT) : nullptr;
+    if (!window)
+        return;
+
+    struct TargetOfPopup {
+        TargetOfPopup(CMenu& menu, CMessenger* target)
+            : menu(menu)
+            , former(std::exchange(menu.m_target, target))
+        {
+        }
+        ~TargetOfPopup() { menu.m_target = former; }
+        CMenu& menu;
+        CMessenger* former;
+    };
+    const TargetOfPopup popup(*this, target);
+
+    Update(target);
+    UINT flags = TPM_RETURNCMD | TPM_NONOTIFY | GetAlignFlags(alignment);
+    if (event.button == kMouseButton_Context)
+        flags |= TPM_RIGHTBUTTON;
+    const int command = TrackPopupMenuEx(m_menu, flags, static_cast<int>(event.position.x),
+                                         static_cast<int>(event.position.y), window, nullptr);
+    m_closeTime = GetTimeSeconds();
+    if (auto* item = FindItem(command))
+        item->Invoke(event.modifiers, event.time);
+}
+
+}  // namespace Velmar

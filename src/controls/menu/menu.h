@@ -1,0 +1,68 @@
+#pragma once
+// A menu, in a menu bar or one that pops up. It owns its items and the system's menu that shows them.
+
+#include "controls/menu/menu_item.h"
+#include "foundation/run/event_record.h"
+
+namespace Velmar {
+
+class CMenuBar;
+
+// A menu of the system.
+class CMenuHandle {
+public:
+    explicit CMenuHandle(HMENU menu);  // throws when there is none
+    ~CMenuHandle() { DestroyMenu(m_menu); }
+    CMenuHandle(const CMenuHandle&) = delete;
+    CMenuHandle& operator=(const CMenuHandle&) = delete;
+
+    operator HMENU() const { return m_menu; }
+
+private:
+    HMENU m_menu;
+};
+
+class CMenu : public CGroupItem {
+public:
+    explicit CMenu(CObjID id, uint32_t options = kMenuItem_NoOptions);
+    CMenu(const CString& title, CObjID id, uint32_t options = kMenuItem_NoOptions);
+
+    HMENU GetHandle() const { return m_menu; }
+
+    // Who is asked and gets the commands: the current target while there is none.
+    void SetTarget(CMessenger* target) { m_target = target; }
+    CMessenger* GetTarget() override;
+    CMenu* GetMenu() override { return this; }
+
+    bool IsEnabled() const override { return m_options & kMenuItem_Enabled; }
+    void SetEnabled(bool enabled) override;
+    CString GetText() const override { return m_title; }
+    void SetText(const CString& title) override;
+
+    using CGroupItem::Update;
+    void Update(CMessenger* target) override;
+    void Update() { Update(GetTarget()); }
+
+    // Shows the menu and sends the chosen command to the target, for which the current one stands in when it
+    // is null. The event's position is a point on the screen; the menu's point at the fractions of its width
+    // and height comes there: 0 is the left or top edge, 0.5 the middle, 1 the other edge.
+    void Popup(CMessenger* target, const CMouseEvent& event, const CPointD& alignment = {});
+    // The press that has closed the menu mustn't open it again: give the time of that press.
+    bool ClosedSince(double time) const { return m_closeTime >= time; }
+
+protected:
+    uint32_t GetPosition() const override { return 0; }
+
+private:
+    friend class CMenuBar;
+
+    CMenuHandle m_menu;
+    CMenuBar* m_menuBar = nullptr;
+    CMessenger* m_target = nullptr;
+    uint32_t m_options;
+    bool m_isAnswered = false;
+    CString m_title;
+    double m_closeTime = -1;
+};
+
+}  // namespace Velmar

@@ -1,0 +1,203 @@
+#pragma once
+// What stands in menus: commands, separators, and groups of them that come and go together. The system's menu
+// shows all items of a menu and its groups in one column. Before that happens, each item asks the menu's
+// target for its state; the choice is sent there as a CMenuCommand. A menu is filled so:
+//     menu.Add<CCommandItem>("$$$/...=Copy", kCommand_Copy, CKeyCommand{12, kModifier_Command});
+//     menu.Add<CSeparatorItem>();
+
+#include "controls/menu/key_command.h"
+#include "foundation/run/message.h"
+#include "imaging/picture/state_icon.h"
+#include "windows/window/window_parts.h"
+
+#include <memory>
+#include <vector>
+
+namespace Velmar {
+
+class CGroupItem;
+class CMenu;
+class CMessenger;
+
+// Of items, and of menus in a menu bar.
+enum MenuItemOption : uint32_t {
+    kMenuItem_NoOptions = 0,
+    kMenuItem_DontAsk = 0x1,    // the target isn't asked for the state
+    kMenuItem_KeepState = 0x2,  // what the target doesn't answer stays as it is; else the defaults hold again
+    kMenuItem_Enabled = 0x4,
+    kMenuItem_Checked = 0x8,
+    kMenuItem_DefaultEnabled = 0x10,
+    kMenuItem_DefaultChecked = 0x20,
+    kMenuItem_LiteralText = 0x40,  // ampersands are shown and underline nothing
+};
+
+class CMenuItem : public CMenuItemState {
+public:
+    virtual ~CMenuItem() = default;
+    CMenuItem(const CMenuItem&) = delete;
+    CMenuItem& operator=(const CMenuItem&) = delete;
+
+    CObjID GetId() const { return m_id; }  // the command that it sends
+    CGroupItem* GetParent() const { return m_parent; }
+    virtual CMenu* GetMenu();
+    virtual CMessenger* GetTarget();
+    virtual CMenuItem* FindItem(CObjID id);  // null for 0, too
+
+    virtual bool IsEnabled() const { return false; }
+    virtual bool IsChecked() const { return false; }
+    virtual CString GetText() const { return {}; }
+    void SetEnabled(bool) override {}
+    void SetChecked(bool) override {}
+    void SetText(const CString&) override {}
+
+    // Asks for the state. Without a target the defaults hold.
+    virtual void Update(CMessenger* /*target*/) {}
+    virtual bool HandleKey(const CKeyboardMessage&) { return false; }
+    // As the user chooses it; the answer is whether somebody did it.
+    virtual bool Invoke(uint32_t /*modifiers*/, double /*time*/) { return false; }
+
+protected:
+    friend class CGroupItem;
+
+    explicit CMenuItem(CObjID id)
+        : m_id(id)
+    {
+    }
+
+    // Its entries in the system's menu.
+    virtual uint32_t CountEntries() const { return 1; }
+    virtual void InsertEntries(HMENU menu, uint32_t position) = 0;
+    virtual uint32_t GetPosition() const;
+
+private:
+    CObjID m_id;
+    CGroupItem* m_parent = nullptr;
+};
+
+class CSeparatorItem : public CMenuItem {
+public:
+    CSeparatorItem()
+        : CMenuItem(0)
+    {
+    }
+
+protected:
+    void InsertEntries(HMENU menu, uint32_t position) override;
+};
+
+class CTextItem : public CMenuItem {
+public:
+    // The text may be a localisation key. It is what the item goes back to when the target gives it no other.
+    CTextItem(const CString& text, CObjID id, const CKeyCommand& key = {}, uint32_t options = 0);
+
+    bool IsEnabled() const override { return Has(kMenuItem_Enabled); }
+    bool IsChecked() const override { return Has(kMenuItem_Checked); }
+    CString GetText() const override { return m_text; }
+    const CKeyCommand& GetKeyCommand() const { return m_key; }
+    void SetEnabled(bool enabled) override;
+    void SetChecked(bool checked) override;
+    void SetText(const CString& text) override;
+    void SetKeyCommand(const CKeyCommand& key);
+
+    void Update(CMessenger* target) override;
+    bool HandleKey(const CKeyboardMessage& message) override;
+
+protected:
+    void InsertEntries(HMENU menu, uint32_t position) override;
+    virtual void DescribeEntry(MENUITEMINFOW& entry) const;
+    void UpdateEntry();
+
+private:
+    bool Has(uint32_t option) const { return m_options & option; }
+    void SetState(uint32_t bit, bool on);
+    std::wstring GetLabel() const;
+
+    uint32_t m_options;
+    uint32_t m_answered = 0;  // the options that the target has set
+    bool m_hasOwnText = false;
+    CString m_defaultText;
+    CString m_text;
+    CKeyCommand m_key;
+};
+
+class CCommandItem : public CTextItem {
+public:
+    using CTextItem::CTextItem;
+
+    bool Invoke(uint32_t modifiers, double time) override;
+};
+
+// A command with an icon before its text.
+class CIconCommandItem : public CCommandItem, public COwnerDrawnItem {
+public:
+    CIconCommandItem(const CStateIcon& icon, const CString& text, CObjID id, const CKeyCommand& key = {},
+                     uint32_t options = 0, bool isBold = false);
+
+    CPointD Measure(CSystemPort& port) override;
+    void DrawItem(CSystemPort& port, const CRectD& rect, uint32_t state) override;
+
+protected:
+    void DescribeEntry(MENUITEMINFOW& entry) const override;
+
+private:
+    CFont GetItemFont(double scale) const;
+
+    CStateIcon m_icon;
+    bool m_isBold;
+};
+
+class CGroupItem : public CMenuItem {
+public:
+    explicit CGroupItem(CObjID id = {})
+        : CMenuItem(id)
+    {
+    }
+
+    size_t CountItems() const { return m_items.size(); }
+    CMenuItem& GetItem(size_t index) const { return *m_items[index]; }
+
+    template <class Item, class... Arguments>
+    Item& Add(Arguments&&... arguments)
+    {
+        auto item = std::make_unique<Item>(std::forward<Arguments>(arguments)...);
+        Item& added = *item;
+        InsertItem(CountItems(), std::move(item));
+        return added;
+    }
+    void InsertItem(size_t index, std::unique_ptr<CMenuItem> item);  // at the end when there are fewer
+    std::unique_ptr<CMenuItem> RemoveItem(size_t index);
+    void DeleteAllItems();
+
+    CMenuItem* FindItem(CObjID id) override;
+    void Update(CMessenger* target) override;
+    bool HandleKey(const CKeyboardMessage& message) override;
+
+protected:
+    friend class CMenuItem;
+
+    uint32_t CountEntries() const override;
+    void InsertEntries(HMENU menu, uint32_t position) override;
+    uint32_t GetPositionOf(const CMenuItem& item) const;
+
+private:
+    std::vector<std::unique_ptr<CMenuItem>> m_items;
+};
+
+// The command of a chosen item.
+class CMenuCommand : public CCommandMessage {
+public:
+    CMenuCommand(CMenuItem& item, uint32_t modifiers, double time)
+        : CCommandMessage(nullptr, modifiers, time, item.GetId())
+        , m_item(&item)
+    {
+    }
+
+    std::unique_ptr<CMessage> Clone() const override { return std::make_unique<CMenuCommand>(*this); }
+
+    CMenuItem& GetItem() const { return *m_item; }
+
+private:
+    CMenuItem* m_item;
+};
+
+}  // namespace Velmar

@@ -1,0 +1,178 @@
+#include "controls/menu/menu_bar.h"
+
+#include "control_window.h"
+#include "foundation/ident/framework_ids.h"
+#include "support/screen.h"
+
+#include <thread>
+
+using namespace Velmar;
+
+namespace {
+
+constexpr uint32_t kKey_C = 12;
+constexpr uint32_t kKey_S = 28;
+
+// The system's menu as it is: "Copy\tCtrl+C+", with a minus for disabled items and a tick for checked ones.
+std::string ReadNative(HMENU menu)
+{
+    std::string all;
+    for (int i = 0; i < GetMenuItemCount(menu); ++i) {
+        wchar_t text[100] = {};
+        GetMenuStringW(menu, i, text, 100, MF_BYPOSITION);
+        const UINT state = GetMenuState(menu, i, MF_BYPOSITION);
+        if (state & MF_SEPARATOR) {
+            all += "---|";
+            continue;
+        }
+        all += CString(text).GetBytes();
+        all += state & MF_GRAYED ? "-" : "";
+        all += state & MF_CHECKED ? "*" : "";
+        all += "|";
+    }
+    return all;
+}
+
+// Knows some commands.
+class CCommandTarget : public CMessenger {
+public:
+    bool HandleMenuMessage(CMenuMessage& message) override
+    {
+        if (message.GetWhat() != kCommand_Copy && message.GetWhat() != kMenu_Edit)
+            return false;
+        message.SetItemState(isEnabled);
+        message.SetItemChecked(isEnabled);
+        if (isEnabled)
+            message.SetItemText("Copy Layer");
+        return true;
+    }
+    bool HandleCommand(CCommandMessage& message) override
+    {
+        command = message.GetWhat();
+        return true;
+    }
+
+    bool isEnabled = true;
+    CObjID command;
+};
+
+}  // namespace
+
+TEST(KeyCommand, TextAndNames)
+{
+    struct {
+        CKeyCommand key;
+        const char* text;
+    } cases[] = {
+        {{kKey_S, kModifier_Command | kModifier_Shift}, "Ctrl+Shift+S"},
+        {{kKey_S, kModifier_Control}, "S"},
+        {{159, 0}, "0"},
+        {{131, kModifier_Alt}, "Alt+Del"},
+        {{2, 0}, "Delete"},
+        {{0, kModifier_Alt}, ""},
+        {{120, 0}, ""},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(c.key.GetText(), c.text);
+    EXPECT_EQ(CKeyCommand::Parse("ctrl+shift+s"), cases[0].key);
+    EXPECT_EQ(CKeyCommand::Parse("Escape"), (CKeyCommand{99, 0}));
+    EXPECT_EQ(CKeyCommand::Parse(""), CKeyCommand());
+}
+
+TEST(Menu, GroupsLieInTheColumnOfTheMenu)
+{
+    CMenu menu(1);
+    menu.Add<CCommandItem>("Last", 5);
+    auto group = std::make_unique<CGroupItem>();
+    group->Add<CSeparatorItem>();
+    group->Add<CCommandItem>("A & B", 6, CKeyCommand{kKey_S, kModifier_Command},
+                             kMenuItem_LiteralText | kMenuItem_Checked);
+    CGroupItem& inner = *group;
+    menu.InsertItem(0, std::move(group));
+    inner.Add<CSeparatorItem>();
+    EXPECT_EQ(ReadNative(menu.GetHandle()), "---|A && B\tCtrl+S-*|---|Last-|");
+
+    menu.FindItem(5)->SetEnabled(true);
+    menu.FindItem(6)->SetChecked(false);
+    EXPECT_EQ(ReadNative(menu.GetHandle()), "---|A && B\tCtrl+S-|---|Last|");
+    menu.RemoveItem(0);
+    EXPECT_EQ(ReadNative(menu.GetHandle()), "Last|");
+    EXPECT_EQ(menu.FindItem(0), nullptr);
+}
+
+TEST(Menu, TheTargetSetsWhatItKnows)
+{
+    CCommandTarget target;
+    CMenu menu(1);
+    menu.SetTarget(&target);
+    menu.Add<CCommandItem>("Copy", kCommand_Copy);
+    menu.Add<CCommandItem>("Other", 5, CKeyCommand(), kMenuItem_DefaultEnabled | kMenuItem_DefaultChecked);
+    menu.Add<CCommandItem>("Fixed", 6, CKeyCommand(), kMenuItem_KeepState | kMenuItem_Enabled);
+    menu.Update();
+    EXPECT_EQ(ReadNative(menu.GetHandle()), "Copy Layer*|Other*|Fixed|");
+    target.isEnabled = false;
+    menu.Update();
+    EXPECT_EQ(ReadNative(menu.GetHandle()), "Copy-|Other*|Fixed|");
+}
+
+TEST(MenuBar, IsShownInItsWindowAndSendsCommands)
+{
+    CProcess process;
+    CControlWindow window;
+    CCommandTarget target;
+    {
+        CMenuBar bar;
+        CMenu& edit = bar.Add("&Edit", kMenu_Edit);
+        edit.SetTarget(&target);
+        edit.Add<CCommandItem>("Copy", kCommand_Copy, CKeyCommand{kKey_C, kModifier_Command});
+        bar.Add("Help", kMenu_Help);
+        window.SetMenuBar(&bar);
+        EXPECT_EQ(GetMenu(window.GetHWND()), bar.GetMenuHandle());
+
+        SendMessageW(window.GetHWND(), WM_INITMENU, 0, 0);
+        EXPECT_EQ(ReadNative(bar.GetMenuHandle()), "Copy Layer|Help-|");
+        SendMessageW(window.GetHWND(), WM_COMMAND, kCommand_Copy, 0);
+        EXPECT_EQ(target.command, kCommand_Copy);
+        EXPECT_EQ(bar.FindMenu(kMenu_Help)->GetText(), "Help");
+    }
+    EXPECT_EQ(GetMenu(window.GetHWND()), nullptr);
+    EXPECT_EQ(window.GetWindowMenuBar(), nullptr);
+}
+
+TEST(MenuDisplay, PopsUpAndSendsTheChoice)
+{
+    CProcess process;
+    CControlWindow window;
+    window.SetTitle("Popup");
+    window.Show();
+    CCommandTarget target;
+    target.SetSupervisor(&window);
+    CMenu menu(1);
+    menu.Add<CCommandItem>("Copy", kCommand_Copy);
+    menu.Add<CSeparatorItem>();
+    menu.Add<CIconCommandItem>(CStateIcon("Alpha_26000"), "With an Icon", 5, CKeyCommand(),
+                               kMenuItem_DefaultEnabled);
+
+    CMouseEvent press;
+    press.position = {300, 200};
+    std::thread person([&] {
+        WaitForWindow(L"Popup");
+        HWND popup = nullptr;
+        for (int tries = 0; tries < 500 && !IsWindowVisible(popup); ++tries) {
+            Sleep(10);
+            popup = FindWindowW(L"#32768", nullptr);
+        }
+        RECT frame;
+        GetWindowRect(popup, &frame);
+        EXPECT_NEAR(frame.right, 300, 2);
+        EXPECT_NEAR(frame.top, 200, 2);
+
+        ClickAt({frame.left + 20, frame.top + 10});
+    });
+    const double start = GetTimeSeconds();
+    EXPECT_FALSE(menu.ClosedSince(start));
+    menu.Popup(&target, press, {1, 0});
+    person.join();
+    EXPECT_EQ(target.command, kCommand_Copy);
+    EXPECT_TRUE(menu.ClosedSince(start));
+}
