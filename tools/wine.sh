@@ -8,6 +8,17 @@ wine=/usr/lib/wine/wine64
 # File names reach the program only in a locale that knows all characters.
 export WINEPREFIX="$state/prefix" WINEDEBUG="${WINEDEBUG:--all}" WINEDLLOVERRIDES="mscoree,mshtml=" LC_ALL=C.UTF-8
 
+# Somebody wants to see the windows. Wine's services belong to one display, so this is another prefix.
+if [ -n "${LUMENO_SHOW-}" ]; then
+    if [ -z "${DISPLAY-}" ]; then
+        echo "There is no display to show the dialog on. Set DISPLAY, or take a picture with --screenshot FILE." >&2
+        exit 2
+    fi
+    export WINEPREFIX="$state/shown"
+    mkdir -p "$WINEPREFIX"
+    exec "$wine" "$@"
+fi
+
 start_display() {
     rm -f "$state/display"
     Xvfb -displayfd 3 -screen 0 1600x1200x24 -nolisten tcp \

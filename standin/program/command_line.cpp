@@ -133,6 +133,11 @@ constexpr Option kOptions[] = {
     {"--module", "FILE",
      [](auto& line, auto& value) { line.module = std::filesystem::absolute(PathOf(value)); }},
     {"--dialog", nullptr, [](auto& line, auto&) { line.dialog = true; }},
+    {"--screenshot", "FILE",
+     [](auto& line, auto& value) {
+         line.dialog = true;
+         line.screenshot = PathOfNewFile(value);
+     }},
     {"--fail", "WHAT:N", [](auto& line, auto& value) { line.failure = ParseFailure(value); }},
     {"--cancel", "N", [](auto& line, auto& value) { line.cancel = ParseInteger(value); }},
 };

@@ -43,6 +43,7 @@ struct CommandLine {
     std::filesystem::path log;
     std::filesystem::path module;
     bool dialog = false;
+    std::filesystem::path screenshot;  // of the dialog, which is accepted as it is
     Failure failure;
     int32_t cancel = 0;
 };

@@ -2,8 +2,10 @@
 
 #include "foundation/base/platform.h"
 
+#include "standin/host/dialog_user.h"
 #include "standin/host/files.h"
 #include "standin/host/module.h"
+#include "standin/host/picture_file.h"
 #include "standin/program/forms.h"
 
 #include <algorithm>
@@ -62,7 +64,8 @@ Options:
   --script FILE        scripting parameters as a JSON object, in which {"enum": "PnVs"} is an enumeration's
                        value; KEY=VALUE wins
   --record FILE        writes the parameters that the plug-in recorded, in the same form
-  --dialog             lets the plug-in show its dialog
+  --dialog             lets the plug-in show its dialog, on the display that $DISPLAY names
+  --screenshot FILE    a picture of the dialog, which is closed with Enter then; needs no display
   --depth 8|16|32      bits a sample
   --mode NAME          GrayScale, RGBColor, CMYKColor, LABColor, IndexedColor, Bitmap ...
   --resolution PPI     pixels per inch, in place of the picture's own
@@ -94,6 +97,14 @@ std::vector<std::string> Arguments()
     return arguments;
 }
 
+// Of several dialogs the last one is in the picture.
+void AcceptDialog(HWND dialog, const std::filesystem::path& screenshot)
+{
+    WritePicture(screenshot, TakePicture(dialog));
+    keybd_event(VK_RETURN, 0, 0, 0);
+    keybd_event(VK_RETURN, 0, KEYEVENTF_KEYUP, 0);
+}
+
 const Form& FindForm(const std::string& name)
 {
     const auto* form = std::ranges::find(kForms, name, &Form::name);
@@ -115,6 +126,9 @@ int Run(const std::vector<std::string>& arguments)
     const CommandLine line = ParseCommandLine({arguments.begin() + 1, arguments.end()}, form.mostWords);
     if (line.words.size() < form.leastWords)
         throw ArgumentError("something is missing: ./run " + std::string(form.name) + " " + form.words);
+    std::optional<DialogUser> user;
+    if (!line.screenshot.empty())
+        user.emplace([&line](HWND dialog) { AcceptDialog(dialog, line.screenshot); });
     return form.run(line);
 }
 

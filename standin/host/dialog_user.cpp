@@ -1,0 +1,106 @@
+#include "standin/host/dialog_user.h"
+
+#include "standin/host/host.h"
+
+namespace StandIn {
+
+namespace {
+
+constexpr DWORD kStep = 10;             // milliseconds
+constexpr int kStepsUntilClosed = 500;  // a filter may still compute when its dialog has gone
+
+// The one that gets the keys; none when that is the host's own window or another program's.
+HWND FindDialog()
+{
+    const HWND window = GetForegroundWindow();
+    DWORD process = 0;
+    GetWindowThreadProcessId(window, &process);
+    const bool isDialog = process == GetCurrentProcessId() && window != ThePlatformData()->window &&
+                          IsWindowVisible(window) && IsWindowEnabled(window);
+    return isDialog ? window : nullptr;
+}
+
+void WaitUntilPainted(HWND window)
+{
+    do {
+        SendMessageW(window, WM_NULL, 0, 0);  // comes back when its thread is free
+        Sleep(kStep);
+    } while (IsWindow(window) && GetUpdateRect(window, nullptr, false));
+}
+
+bool WaitUntilClosed(HWND window)
+{
+    for (int step = 0; step < kStepsUntilClosed; ++step) {
+        if (!IsWindow(window) || !IsWindowVisible(window))
+            return true;
+        Sleep(kStep);
+    }
+    return false;
+}
+
+}  // namespace
+
+DialogUser::DialogUser(std::function<void(HWND dialog)> act)
+    : m_act(std::move(act))
+    , m_thread([this] { Attend(); })
+{
+}
+
+DialogUser::~DialogUser()
+{
+    m_isDone = true;
+    m_thread.join();
+}
+
+void DialogUser::Attend()
+{
+    for (; !m_isDone; Sleep(kStep)) {
+        const HWND dialog = FindDialog();
+        if (!dialog)
+            continue;
+        WaitUntilPainted(dialog);
+        ++m_dialogCount;
+        m_act(dialog);
+        while (!WaitUntilClosed(dialog)) {
+            m_hasLeftOpen = true;
+            PostMessageW(dialog, WM_CLOSE, 0, 0);
+        }
+    }
+}
+
+Picture TakePicture(HWND window)
+{
+    RECT bounds;
+    GetWindowRect(window, &bounds);
+    const int32_t width = bounds.right - bounds.left;
+    const int32_t height = bounds.bottom - bounds.top;
+    BITMAPINFO format = {};
+    format.bmiHeader.biSize = sizeof(BITMAPINFOHEADER);
+    format.bmiHeader.biWidth = width;
+    format.bmiHeader.biHeight = -height;  // from the top
+    format.bmiHeader.biPlanes = 1;
+    format.bmiHeader.biBitCount = 32;
+    const HDC screen = GetDC(nullptr);
+    const HDC memory = CreateCompatibleDC(screen);
+    void* bits = nullptr;
+    const HBITMAP bitmap = CreateDIBSection(screen, &format, DIB_RGB_COLORS, &bits, nullptr, 0);
+    const HGDIOBJ before = SelectObject(memory, bitmap);
+    BitBlt(memory, 0, 0, width, height, screen, bounds.left, bounds.top, SRCCOPY);
+    GdiFlush();
+
+    Picture picture(width, height, 3);
+    const auto* source = static_cast<const uint8_t*>(bits);
+    uint8_t* target = picture.Row(0);
+    for (int32_t i = 0; i < width * height; ++i, source += 4, target += 3) {
+        target[0] = source[2];
+        target[1] = source[1];
+        target[2] = source[0];
+    }
+    SelectObject(memory, before);
+    DeleteObject(bitmap);
+    DeleteDC(memory);
+    ReleaseDC(nullptr, screen);
+    return picture;
+}
+
+}  // namespace StandIn

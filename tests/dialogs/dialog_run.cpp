@@ -1,0 +1,54 @@
+#include "tests/dialogs/dialog_run.h"
+
+#include <gtest/gtest.h>
+
+using namespace StandIn;
+
+namespace {
+
+struct Search {
+    std::wstring className;
+    const wchar_t* text;
+    int index;
+    HWND found = nullptr;
+};
+
+BOOL CALLBACK CheckChild(HWND child, LPARAM parameter)
+{
+    auto& search = *reinterpret_cast<Search*>(parameter);
+    wchar_t name[100] = {};
+    GetClassNameW(child, name, std::size(name));
+    const bool fits = IsWindowVisible(child) && search.className == name &&
+                      (!search.text || GetTitle(child) == search.text);
+    if (fits && search.index-- == 0)
+        search.found = child;
+    return !search.found;
+}
+
+}  // namespace
+
+HWND FindControl(HWND dialog, const wchar_t* className, const wchar_t* text, int index)
+{
+    Search search = {className, text, index};
+    EnumChildWindows(dialog, CheckChild, reinterpret_cast<LPARAM>(&search));
+    EXPECT_TRUE(search.found) << "the dialog has no such control";
+    return search.found;
+}
+
+void EnterText(HWND field, const std::wstring& text)
+{
+    Click(field);
+    SendMessageW(field, EM_SETSEL, 0, -1);
+    TypeText(text);
+}
+
+FilterOutcome RunWithDialog(Filter& filter, Document& document, std::function<void(HWND dialog)> act,
+                            RunOptions options)
+{
+    options.playInfo = kPlay_ShowDialog;
+    DialogUser user(std::move(act));
+    const FilterOutcome outcome = filter.Run(document, options);
+    EXPECT_EQ(user.DialogCount(), 1);
+    EXPECT_FALSE(user.HasLeftOpen());
+    return outcome;
+}
