@@ -34,4 +34,13 @@ void CSliderControl::ReportValue(uint32_t kind, double value, double previous, d
     messenger.PassValueUp(message);
 }
 
+void CSliderControl::RelayReport(const CValMsg<CNumber>& report)
+{
+    m_values.value = report.value.value;
+    CEventRecord event;
+    event.modifiers = report.GetModifiers();
+    event.time = report.GetTime();
+    ReportValue(report.GetKind(), report.value.value, report.previous.value, report.start.value, &event);
+}
+
 }  // namespace Velmar

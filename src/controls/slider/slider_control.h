@@ -65,6 +65,8 @@ protected:
     // To the supervisors, with the modifiers and the time of the event that did it.
     void ReportValue(uint32_t kind, double value, double previous, double start,
                      const CEventRecord* event = nullptr);
+    // A part of the control has reported a value: it is the control's, which reports the same.
+    void RelayReport(const CValMsg<CNumber>& report);
 
     SliderValues m_values;
 };

@@ -308,7 +308,7 @@ void CEditNumber::TargetMade()
 
 // ---- in layout texts -------------------------------------------------------------------------------------
 
-static NumberStyle GetLayoutNumberStyle(const CLayoutContext& context)
+NumberStyle GetLayoutNumberStyle(const CLayoutContext& context)
 {
     const double minor = context.GetDouble("minor_increment", context.GetDouble("increment", 1));
     return {

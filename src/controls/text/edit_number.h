@@ -28,6 +28,8 @@ struct NumberStyle {
     bool isPlain = false;       // takes no arithmetic
 };
 
+NumberStyle GetLayoutNumberStyle(const CLayoutContext& context);
+
 class CEditNumber : public CEditString {
 public:
     CEditNumber(CView& enclosingView, const ViewPlacement& placement, const CFont& font,

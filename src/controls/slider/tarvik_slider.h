@@ -1,0 +1,107 @@
+#pragma once
+// The slider of the dialogs: a thumb on a straight track, in one of three looks. The track may show colours,
+// and one value may be marked.
+
+#include "controls/slider/custom_slider.h"
+#include "foundation/math/rectangles.h"
+
+#include <optional>
+
+namespace Velmar {
+
+class CLayoutContext;
+
+enum SliderStyle : uint32_t { kSlider_Standard = 0, kSlider_Block = 1, kSlider_Halvest = 2 };
+
+enum SliderFillKind : uint32_t {
+    kSliderFill_None = 0,
+    kSliderFill_Custom = 1,  // grey
+    kSliderFill_SolidRGB = 2,
+    kSliderFill_SolidCMY = 3,
+    kSliderFill_SolidHSV = 4,
+    kSliderFill_GradientRGB = 5,
+    kSliderFill_GradientCMY = 6,
+    kSliderFill_GradientHSV = 7,
+};
+
+// Colours have their first component in bits 16 to 23, the third in the lowest.
+struct SliderFill {
+    uint32_t kind = kSliderFill_None;
+    uint32_t first = 0x000000;
+    uint32_t second = 0xFFFFFF;
+
+    uint32_t GetColourAt(double share) const;  // from 0 at the minimum to 1, as 0x00RRGGBB
+};
+
+struct SliderLook {
+    uint32_t style = kSlider_Standard;
+    uint32_t size = kControlSize_Normal;
+    uint32_t orientation = kControlOrient_Default;
+    std::optional<double> tick = {};  // the value that is marked
+    SliderFill fill = {};
+
+    double GetThumbLength() const;
+    double GetThickness() const;
+};
+
+SliderLook GetLayoutSliderLook(const CLayoutContext& context);
+// What a slider needs when the layout doesn't say: a unit for each position of the thumb.
+double GetLayoutSliderLength(const CLayoutContext& context, const SliderLook& look);
+
+class CTarvikSlider : public CCustomSlider {
+public:
+    CTarvikSlider(CView& enclosingView, const ViewPlacement& placement, const SliderLook& look,
+                  const SliderValues& values);
+
+    const SliderLook& GetLook() const { return m_look; }
+
+    // A double click on the thumb brings this value back.
+    void SetDefaultValue(std::optional<double> value) { m_defaultValue = value; }
+
+    CPointD GetMinimumSize() const override { return GetSizeForRange(0, 101); }
+    CPointD GetPreferredSize() const override { return GetSizeForRange(51, 201); }
+
+    bool HandleKey(CKeyboardMessage& message) override;
+
+protected:
+    void ValueMoved(double previous) override;
+    bool IsOnTrack(const CPointD& point) const override;
+    bool IsNearTrack(const CPointD& point) const override;
+    CPointD GetGrabDistance(const CPointD& point) const override;
+    double GetValueAt(const CPointD& handle, double startValue) const override;
+
+    void PrimaryMouseDown(const CMouseEvent& event) override;
+    bool PrimaryMultiClick(const CMouseEvent& event, uint32_t count) override;
+    void Draw(const CViewRegion& request) override;
+
+private:
+    bool IsHorizontal() const { return !IsVerticalOrientation(m_look.orientation); }
+    // The thumb points away from the edge that it stands on: usually the bottom or the right one.
+    bool IsReversed() const;
+    CPointD GetSizeForRange(double fewest, double most) const;
+
+    double Along(const CPointD& point) const { return IsHorizontal() ? point.x : point.y; }
+    Span GetAxis() const;
+    // From start to end along the track; across it, the distances from the edge that the thumb stands on.
+    CRectD MakePart(double start, double end, const Span& band) const;
+    CRectD GetTrack() const;
+    CRectD GetThumb(int32_t position) const;
+    CRectD GetThumb() const { return GetThumb(GetPosition(GetValue())); }
+    bool IsOnThumb(const CPointD& point) const;
+
+    // The thumb stands at whole units.
+    struct Travel {
+        int32_t start;
+        int32_t end;
+    };
+    Travel GetTravel() const;
+    int32_t GetPosition(double value) const;
+
+    void DrawGroove(CSystemPort& port) const;
+    void DrawFill(CSystemPort& port) const;
+
+    SliderLook m_look;
+    std::optional<double> m_defaultValue;
+};
+
+}  // namespace Velmar

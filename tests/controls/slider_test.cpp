@@ -1,0 +1,197 @@
+#include "controls/slider/tarvik_slider.h"
+
+#include "controls/control_window.h"
+#include "controls/slider/edit_slider.h"
+#include "controls/text/edit_number.h"
+#include "foundation/run/message.h"
+#include "layout/build/layout_generator.h"
+#include "windows/track/tracker.h"
+
+using namespace Velmar;
+
+namespace {
+
+constexpr uint32_t kSlider = 7;
+
+class Sliders : public Controls {
+protected:
+    void Mouse(UINT message, int x, int y)
+    {
+        SendMessageW(window.GetHWND(), message, message == WM_LBUTTONUP ? 0 : MK_LBUTTON, MAKELPARAM(x, y));
+    }
+    void Click(int x, int y)
+    {
+        Mouse(WM_LBUTTONDOWN, x, y);
+        Mouse(WM_LBUTTONUP, x, y);
+    }
+    static void Press(CView& view, WPARAM key)
+    {
+        CKeyboardMessage message(WM_KEYDOWN, key, 0, false);
+        view.HandleKey(message);
+    }
+
+    // The thumb goes from 6 at the minimum to 106.
+    CTarvikSlider& MakeSlider(const SliderValues& values, const SliderLook& look = {})
+    {
+        return MakePane<CTarvikSlider>(window, At({0, 100, 113, 112}, kSlider), look, values);
+    }
+};
+
+}  // namespace
+
+TEST_F(Sliders, StepByAHundredthOrAWholeNumber)
+{
+    struct {
+        double maximum;
+        double step;
+    } const cases[] = {{3, 0.03}, {5, 0.05}, {50, 1}, {1000, 10}};
+    for (const auto& c : cases) {
+        auto& slider = MakeSlider({c.maximum / 2, 0, c.maximum});
+        Press(slider, VK_LEFT);
+        EXPECT_DOUBLE_EQ(slider.GetValue(), c.maximum / 2 - c.step);
+        Press(slider, VK_UP);
+        EXPECT_DOUBLE_EQ(slider.GetValue(), c.maximum / 2);
+        delete &slider;
+    }
+    auto& slider = MakeSlider({99.5, 0, 100});
+    window.Take();
+    Press(slider, VK_RIGHT);
+    Press(slider, VK_RIGHT);
+    EXPECT_EQ(window.Take(), (Reports{{kSlider, kValue_Step, 100, 99.5, 99.5}}));
+}
+
+TEST_F(Sliders, FollowTheirThumb)
+{
+    auto& slider = MakeSlider({250.5, 0, 1000});
+    Click(31, 105);
+    EXPECT_EQ(window.Take(), (Reports{{kSlider, kValue_TrackBegin, 250.5, 250.5, 250.5},
+                                      {kSlider, kValue_TrackEnd, 250.5, 250.5, 250.5}}))
+        << "a click on the thumb changes nothing";
+
+    Mouse(WM_LBUTTONDOWN, 33, 105);  // two units beside the thumb's middle
+    Mouse(WM_MOUSEMOVE, 58, 105);
+    Mouse(WM_MOUSEMOVE, 58, 300);  // too far away
+    Mouse(WM_MOUSEMOVE, 300, 105);
+    Mouse(WM_MOUSEMOVE, 200, 105);
+    Mouse(WM_LBUTTONUP, 200, 105);
+    EXPECT_EQ(window.Take(), (Reports{{kSlider, kValue_TrackBegin, 250.5, 250.5, 250.5},
+                                      {kSlider, kValue_TrackLive, 500, 250.5, 250.5},
+                                      {kSlider, kValue_TrackLive, 250.5, 500, 250.5},
+                                      {kSlider, kValue_TrackLive, 1000, 250.5, 250.5},
+                                      {kSlider, kValue_Committed, 1000, 250.5, 250.5},
+                                      {kSlider, kValue_TrackEnd, 1000, 250.5, 250.5}}));
+
+    Mouse(WM_LBUTTONDOWN, 56, 105);  // beside the thumb: it comes to the pointer
+    EXPECT_EQ(slider.GetValue(), 500);
+    CTracker::Current()->Cancel();
+    EXPECT_EQ(window.Take(), (Reports{{kSlider, kValue_TrackBegin, 1000, 1000, 1000},
+                                      {kSlider, kValue_TrackLive, 500, 1000, 1000},
+                                      {kSlider, kValue_TrackLive, 1000, 500, 1000},
+                                      {kSlider, kValue_TrackEnd, 1000, 1000, 1000}}));
+}
+
+TEST_F(Sliders, ComeBackToTheirDefaultByADoubleClickOnTheThumb)
+{
+    auto& slider = MakeSlider({20, 0, 100});
+    slider.SetDefaultValue(50);
+    Click(80, 105);
+    Click(80, 105);
+    EXPECT_EQ(slider.GetValue(), 74) << "the first click was beside the thumb";
+    Click(80, 105);
+    EXPECT_EQ(slider.GetValue(), 50);
+    EXPECT_EQ(window.Take().back(), (Report{kSlider, kValue_EditEnd, 50, 74, 74}));
+}
+
+TEST_F(Sliders, HaveRoomForTheirValues)
+{
+    struct {
+        SliderLook look;
+        double maximum;
+        CPointD minimumSize;
+        CPointD preferredSize;
+    } const cases[] = {
+        {{}, 10, {23, 12}, {63, 12}},
+        {{.size = kControlSize_Large}, 1000, {117, 16}, {217, 16}},
+        {{.style = kSlider_Block, .orientation = kControlOrient_Left}, 100, {16, 109}, {16, 109}},
+    };
+    for (const auto& c : cases) {
+        const auto& slider = MakeSlider({0, 0, c.maximum}, c.look);
+        EXPECT_EQ(slider.GetMinimumSize(), c.minimumSize);
+        EXPECT_EQ(slider.GetPreferredSize(), c.preferredSize);
+    }
+}
+
+TEST(SliderFill, GoesFromTheFirstColourToTheSecond)
+{
+    constexpr uint32_t kFirst = 0x102030;
+    constexpr uint32_t kSecond = 0x3080F0;
+    struct {
+        uint32_t kind;
+        double share;
+        uint32_t colour;
+    } const cases[] = {
+        {kSliderFill_Custom, 0.5, 0x808080},      {kSliderFill_SolidRGB, 0.5, kFirst},
+        {kSliderFill_SolidCMY, 0.5, 0xEFDFCF},    {kSliderFill_GradientRGB, 0, kFirst},
+        {kSliderFill_GradientRGB, 0.5, 0x205090}, {kSliderFill_GradientRGB, 1, kSecond},
+        {kSliderFill_GradientCMY, 0.5, 0xDFAF6F},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ((SliderFill{c.kind, kFirst, kSecond}.GetColourAt(c.share)), c.colour) << c.kind;
+    // Half of the way from red to the same brightness without a colour.
+    EXPECT_EQ((SliderFill{kSliderFill_GradientHSV, 0x00FFFF, 0x0000FF}.GetColourAt(0)), 0xFF0000u);
+    EXPECT_EQ((SliderFill{kSliderFill_GradientHSV, 0x00FFFF, 0x0000FF}.GetColourAt(1)), 0xFFFFFFu);
+}
+
+namespace {
+
+class EditSliders : public Sliders {
+protected:
+    CEditSlider& Build(const char* layout)
+    {
+        auto* slider = dynamic_cast<CEditSlider*>(BuildLayoutIntoView(layout, window));
+        if (!slider)
+            throw std::logic_error("the layout has no edit slider");
+        slider->SetId(kSlider);
+        window.Take();
+        return *slider;
+    }
+};
+
+}  // namespace
+
+TEST_F(EditSliders, ShowOneValueTwice)
+{
+    auto& slider = Build("CEditSlider(width: 113, height: 40, slider_value: 20, slider_maximum: 100,"
+                         "minor_increment: 2, text_digits: 3);");
+    EXPECT_EQ(slider.GetField().GetText(), "20");
+
+    SetWindowTextW(slider.GetField().GetControlWindow(), L"30");
+    slider.GetField().HandleNotification(EN_CHANGE);
+    EXPECT_EQ(slider.GetSlider().GetValue(), 30);
+    EXPECT_EQ(window.Take(), (Reports{{kSlider, kValue_TextChanged, 30, 20, 20}}));
+
+    Press(slider, VK_UP);
+    EXPECT_EQ(slider.GetField().GetText(), "32");
+    EXPECT_EQ(window.Take(), (Reports{{kSlider, kValue_Step, 32, 30, 30}}));
+
+    slider.SetRange(50, 10);
+    EXPECT_EQ(slider.GetField().GetText(), "50");
+    EXPECT_EQ(slider.GetSlider().GetMaximum(), 50);
+    EXPECT_EQ(window.Take(), Reports());
+}
+
+TEST_F(EditSliders, PutTheFieldAboveOrBesideTheSlider)
+{
+    const auto& above = Build("CEditSlider(slider_maximum: 100, text_digits: 3, edit_indent: 5);");
+    const CRectD field = above.GetField().GetFrame();
+    EXPECT_EQ(RectWidth(above.GetBounds()), 113);
+    EXPECT_EQ(field.right, 113 - 6.5 - 5);
+    EXPECT_EQ(field.top, 0);
+    EXPECT_EQ(above.GetSlider().GetFrame(), (CRectD{0, field.bottom, 113, field.bottom + 14}));
+    EXPECT_EQ(above.GetInteriorRect(0), (CRectD{6.5, 0, field.left - 4, field.bottom}));
+
+    const auto& beside = Build("CEditSlider(slider_maximum: 100, text_digits: 3, slider_edit_pos: 2);");
+    const CRectD slider = beside.GetSlider().GetFrame();
+    EXPECT_EQ(slider.left, 0);
+    EXPECT_EQ(slider.right, beside.GetField().GetFrame().left - 6.5 - 4);
+}
