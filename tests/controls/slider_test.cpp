@@ -137,9 +137,7 @@ TEST(SliderFill, GoesFromTheFirstColourToTheSecond)
     };
     for (const auto& c : cases)
         EXPECT_EQ((SliderFill{c.kind, kFirst, kSecond}.GetColourAt(c.share)), c.colour) << c.kind;
-    // Half of the way from red to the same brightness without a colour.
-    EXPECT_EQ((SliderFill{kSliderFill_GradientHSV, 0x00FFFF, 0x0000FF}.GetColourAt(0)), 0xFF0000u);
-    EXPECT_EQ((SliderFill{kSliderFill_GradientHSV, 0x00FFFF, 0x0000FF}.GetColourAt(1)), 0xFFFFFFu);
+    EXPECT_EQ((SliderFill{kSliderFill_GradientHSV, 0x0000FF, 0x000000}.GetColourAt(0.5)), 0x808080u);
 }
 
 namespace {
@@ -170,6 +168,8 @@ TEST_F(EditSliders, ShowOneValueTwice)
     EXPECT_EQ(slider.GetSlider().GetValue(), 30);
     EXPECT_EQ(window.Take(), (Reports{{kSlider, kValue_TextChanged, 30, 20, 20}}));
 
+    slider.TakeTarget();
+    window.Take();
     Press(slider, VK_UP);
     EXPECT_EQ(slider.GetField().GetText(), "32");
     EXPECT_EQ(window.Take(), (Reports{{kSlider, kValue_Step, 32, 30, 30}}));
