@@ -99,6 +99,8 @@ void PDialog::Initialize()
 {
     for (auto& edited : m_values)
         edited.control->Initialize(*this);
+    if (auto* zoomPanel = GetZoomPanel())
+        zoomPanel->SetMenu(&m_zoomMenu);
     UpdateControls();
     PreviewZoomChanged();
     m_labelTimer.Start();
@@ -223,7 +225,9 @@ void PDialog::UpdateTitle()
 bool PDialog::HandleCommand(CCommandMessage& message)
 {
     const CObjID command = message.GetWhat();
-    if (command == kZoomPanel_IncButton) {
+    if (const auto zoom = PZoomMenu::GetZoom(command)) {
+        GetPreviewPane()->SetZoom(*zoom);
+    } else if (command == kZoomPanel_IncButton) {
         GetPreview()->ZoomIn();
     } else if (command == kZoomPanel_DecButton) {
         GetPreview()->ZoomOut();
@@ -242,6 +246,14 @@ bool PDialog::HandleCommand(CCommandMessage& message)
             Cancel();
         return CDialog::HandleCommand(message);
     }
+    return true;
+}
+
+bool PDialog::HandleMenuMessage(CMenuMessage& message)
+{
+    if (!PZoomMenu::GetZoom(message.GetWhat()))
+        return CDialog::HandleMenuMessage(message);
+    message.SetItemState(GetPreviewPane());
     return true;
 }
 

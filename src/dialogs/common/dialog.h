@@ -14,6 +14,7 @@
 #include "dialogs/common/dialog_ids.h"
 #include "dialogs/common/edited_value.h"
 #include "dialogs/common/static_view.h"
+#include "dialogs/preview/zoom_menu.h"
 #include "foundation/run/timer.h"
 #include "host/frame/dialog.h"
 #include "host/records.h"
@@ -46,6 +47,7 @@ public:
     PPreviewPane* GetPreviewPane() const;  // null in dialogs without one, as are the others
     PStaticView* GetStaticView() const;
     Velmar::CZoomPanel* GetZoomPanel() const;
+    Velmar::CMenu& GetZoomMenu() { return m_zoomMenu; }
     bool IsCancelled() const { return m_isCancelled; }
 
     // ---- the buttons ----
@@ -101,6 +103,7 @@ public:
     bool HandleCommand(Velmar::CCommandMessage& message) override;
     bool HandleValueMessage(Velmar::CValueMessage& message) override;
     bool HandleKey(Velmar::CKeyboardMessage& message) override;
+    bool HandleMenuMessage(Velmar::CMenuMessage& message) override;
 
 protected:
     // Lists a control and the value that it edits, with the standard value. The value must outlive the
@@ -154,6 +157,7 @@ private:
     std::vector<EditedValue> m_values;
     Velmar::CObjID m_initialFocus;
     Velmar::CString m_title;
+    PZoomMenu m_zoomMenu;
     Velmar::CTimer m_labelTimer;
     Velmar::CPointD m_minimumSize;
     uint32_t m_cancelKey = 0;  // the modifier that the Cancel button's label stands for

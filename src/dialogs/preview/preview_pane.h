@@ -14,8 +14,8 @@ namespace Project {
 
 class PPreviewPane : public Velmar::CZoomPane, public PFramePreview {
 public:
-    PPreviewPane(PDialog& dialog, FilterRecord& record, Velmar::CView& enclosingView,
-                 const Velmar::ViewPlacement& placement, const Velmar::ZoomRange& range, double cushion);
+    PPreviewPane(Velmar::CView& enclosingView, const Velmar::ViewPlacement& placement, PDialog& dialog,
+                 FilterRecord& record, const Velmar::ZoomRange& range, double cushion);
 
     // The filter's values have changed.
     void Refresh();
@@ -23,7 +23,7 @@ public:
     // ---- for dialogs that paint the preview themselves (PDialog::DrawPreview) ----
 
     // The host delivers the whole area once, as the record's input and output, reduced by the smallest factor
-    // by which it fits the size in pixels of the screen. The pane neither zooms nor scrolls from then on.
+    // by which it fits the size. The pane neither zooms nor scrolls from then on.
     void FitRecordToArea(int32_t width, int32_t height);
     enum class Pixels { Input, Output };
     // Paints the record's pixels in the middle of the pane, and tells where.
@@ -45,6 +45,7 @@ public:
 protected:
     void Initialize() override;
     void DrawContentArea(const Velmar::CViewRegion& request) override;
+    bool MoveForScroll(double dx, double dy) override;
     void ZoomChanged() override;
     void FrameChanged(const Velmar::CRectD& delta) override;
     void SetWorldScale(float oldScale, float newScale) override;
@@ -66,7 +67,7 @@ private:
     PDialog& m_dialog;
     FilterRecord& m_record;
     PreviewImage m_image;
-    ResultCode m_failure = kNoError;  // ends the preview for good
+    ResultCode m_failure = kNoError;  // has ended the preview for good
     bool m_isPanning = false;
     bool m_isFixed = false;
 };
