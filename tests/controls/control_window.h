@@ -64,6 +64,9 @@ public:
         else if (const auto* choice = dynamic_cast<const CValMsg<uint32_t>*>(&message))
             report = {report.id, report.kind, double(choice->value), double(choice->previous),
                       double(choice->start)};
+        else if (const auto* part = dynamic_cast<const CValMsg<CObjID>*>(&message))
+            report = {report.id, report.kind, double(part->value), double(part->previous),
+                      double(part->start)};
         m_reports.push_back(report);
         return true;
     }

@@ -13,6 +13,13 @@ CRectD MoveEdgesIn(const CRectD& rect, const CRectD& widths)
             rect.bottom - widths.bottom};
 }
 
+// What lies in the frame can be the target.
+ViewPlacement ForFrame(ViewPlacement placement)
+{
+    placement.options |= kView_Target;
+    return placement;
+}
+
 // The frame runs along the middle of its band.
 CRectD FindOuterRect(const CRectD& rect, const CRectD& thickness, const CRectD& insets)
 {
@@ -26,7 +33,7 @@ CRectD FindOuterRect(const CRectD& rect, const CRectD& thickness, const CRectD& 
 
 CFramePane::CFramePane(CView& enclosingView, const ViewPlacement& placement, uint32_t frameStyle,
                        const CRectD& frameSize)
-    : CPane(enclosingView, placement)
+    : CPane(enclosingView, ForFrame(placement))
     , m_frameStyle(frameStyle)
     , m_frameSize(frameSize)
 {
