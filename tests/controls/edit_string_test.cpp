@@ -99,3 +99,15 @@ TEST_F(TextField, GrowsWithItsTextInsideItsParent)
     const double lineHeight = window.GetFontMetrics(font).GetLineHeight();
     EXPECT_EQ(lines.GetFrame().bottom - lines.GetFrame().top, height + lineHeight);
 }
+
+TEST_F(TextField, StillPaintsANewTextAfterSomethingElseWasDrawn)
+{
+    CEditString& field = MakeField();
+    window.DrawBoundsNow();
+    ASSERT_FALSE(GetUpdateRect(field.GetControlWindow(), nullptr, FALSE));
+    field.SetText("new");
+    const CBRVRegion elsewhere(CRectD{200, 100, 250, 150});
+    window.InvalidateInBounds(elsewhere);
+    window.DrawNow(elsewhere);
+    EXPECT_TRUE(GetUpdateRect(field.GetControlWindow(), nullptr, FALSE));
+}

@@ -87,7 +87,8 @@ void CWindow::ValidateUpdateRegion(const CBRVRegion& region)
         if (pane->IsVisible())
             drawn.UnionWith(CBRVRegion(pane->LocalToPort(pane->GetBounds())));
     }
-    ValidateRgn(m_window, drawn.ToHRGN(m_scaleFactor).get());
+    // Not the native controls in it: they may have something of their own to paint.
+    RedrawWindow(m_window, nullptr, drawn.ToHRGN(m_scaleFactor).get(), RDW_VALIDATE | RDW_NOCHILDREN);
 }
 
 CBrush CWindow::GetBackgroundBrush(CPointD* origin) const
