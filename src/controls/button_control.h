@@ -2,6 +2,7 @@
 // What all buttons have in common, be they drawn by the framework or by the system.
 
 #include "controls/value_message.h"
+#include "foundation/run/messenger.h"
 
 namespace Velmar {
 
@@ -31,6 +32,16 @@ protected:
     explicit CButtonControl(uint32_t kind)
         : m_kind(kind)
     {
+    }
+
+    // What a click on a check button does.
+    void ToggleAndReport(CMessenger& self, uint32_t modifiers, double time)
+    {
+        const EButtonValue previous = GetValue();
+        ToggleValue();
+        CValMsg<EButtonValue> message(&self, modifiers, time, self.GetId(), kValue_Committed, GetValue(),
+                                      previous, previous);
+        self.PassValueUp(message);
     }
 
 private:

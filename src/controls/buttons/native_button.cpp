@@ -320,12 +320,7 @@ void CCheckButton::DrawBox(CWidgetSkin& skin, const CRectD& rect, const WidgetSt
 
 void CCheckButton::Clicked(uint32_t modifiers, double time)
 {
-    const EButtonValue previous = GetValue();
-    ToggleValue();
-    InvalidateVisible();
-    CValMsg<EButtonValue> message(this, modifiers, time, GetId(), kValue_Committed, GetValue(), previous,
-                                  previous);
-    PassValueUp(message);
+    ToggleAndReport(*this, modifiers, time);
 }
 
 LRESULT CCheckButton::OnKey(const MSG& message)

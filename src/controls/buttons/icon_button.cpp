@@ -1,0 +1,59 @@
+#include "controls/buttons/icon_button.h"
+
+#include "controls/interface_scale.h"
+#include "foundation/math/rectangles.h"
+#include "layout/build/layout_properties.h"
+
+namespace Velmar {
+
+CIconButton::CIconButton(CView& enclosingView, const ViewPlacement& placement, const CButtonGraphic& graphic,
+                         const CStateIcon& icon, const CPointD& iconOffset, uint32_t kind, EButtonValue value)
+    : CButton(enclosingView, placement, graphic, kind, value)
+    , m_icon(icon)
+    , m_iconOffset(iconOffset)
+{
+    ScaleAsEnclosingView(*this);
+}
+
+CPointD CIconButton::GetMinimumSize() const
+{
+    const CPointD iconSize = {double(m_icon.GetWidth()), double(m_icon.GetHeight())};
+    return ScaleSize(iconSize, *this) + GetFaceRoom();
+}
+
+const CPicture& CIconButton::GetPictureOf(const CStateIcon& icon) const
+{
+    return icon.GetPictureFor(IsEnabled(), IsActive(), IsPressed(), IsOn() || IsRollover());
+}
+
+void CIconButton::DrawLabel(const CViewRegion& request, const CRectD& rect)
+{
+    const CPicture& picture = GetPictureOf(m_icon);
+    const CPointD size = ScaleSize({double(picture.GetWidth()), double(picture.GetHeight())}, *this);
+    request.port.DrawPicture(
+        picture, AnchoredRect(GetCentre(rect) + m_iconOffset, Floor(size.x), Floor(size.y), 0.5, 0.5));
+}
+
+// ---- in layout texts -------------------------------------------------------------------------------------
+
+void CPaneBuilder<CIconButton>::FindDefaultSize(CLayoutContext& context)
+{
+    CPaneBuilder<CButton>::FindDefaultSize(context);
+    const bool isScaled = !(GetLayoutViewOptions(context) & kView_NoScaleUIForFont);
+    for (auto* length : {&context.geometry.width, &context.geometry.height})
+        *length = ScaleLength(**length, isScaled);
+}
+
+CPane* CPaneBuilder<CIconButton>::Build(CView& parent, const CLayoutContext& context)
+{
+    const ViewPlacement placement = GetLayoutPlacement(context, parent);
+    auto& button = MakePane<CIconButton>(parent, placement, GetLayoutButtonGraphic(context),
+                                         context.GetIcon("icon"), GetLayoutPair(context, "icon_offset"),
+                                         GetLayoutButtonKind(context), GetLayoutButtonValue(context));
+    button.SetOption(kView_NoScaleUIForFont, placement.options & kView_NoScaleUIForFont);
+    return &button;
+}
+
+static CPaneBuilder<CIconButton> s_iconButtonBuilder;
+
+}  // namespace Velmar

@@ -1,0 +1,38 @@
+#pragma once
+// A button that shows an icon: for tool bars and small controls.
+
+#include "controls/buttons/custom_button.h"
+
+namespace Velmar {
+
+class CIconButton : public CButton {
+public:
+    CIconButton(CView& enclosingView, const ViewPlacement& placement, const CButtonGraphic& graphic,
+                const CStateIcon& icon, const CPointD& iconOffset = {}, uint32_t kind = kPushButton,
+                EButtonValue value = kOff);
+
+    CPointD GetMinimumSize() const override;
+    bool ScalesIconsWithFont() const override { return true; }
+
+protected:
+    void DrawLabel(const CViewRegion& request, const CRectD& rect) override;
+    // That of the button's state. One that is on looks as if the pointer were over it.
+    const CPicture& GetPictureOf(const CStateIcon& icon) const;
+
+private:
+    CStateIcon m_icon;
+    CPointD m_iconOffset;  // from the middle of the face
+};
+
+template <>
+class CPaneBuilder<CIconButton> : public CPaneBuilder<CButton> {
+public:
+    explicit CPaneBuilder(const char* className = "CIconButton")
+        : CPaneBuilder<CButton>(className)
+    {
+    }
+    void FindDefaultSize(CLayoutContext& context) override;
+    CPane* Build(CView& parent, const CLayoutContext& context) override;
+};
+
+}  // namespace Velmar
