@@ -4,6 +4,7 @@
 #include "foundation/error/exception.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/messenger.h"
+#include "windows/view/view.h"
 
 #include <utility>
 
@@ -105,6 +106,26 @@ void CMenu::Popup(CMessenger* target, const CMouseEvent& event, const CPointD& a
     m_closeTime = GetTimeSeconds();
     if (auto* item = FindItem(command))
         item->Invoke(event.modifiers, event.time);
+}
+
+void CMenu::PopupFrom(CView& control, const CMouseEvent& press, const CPointD& point,
+                      const CPointD& alignment, const std::function<void(bool pressed)>& showPressed)
+{
+    if (!control.IsActive() || !control.IsEnabled() || ClosedSince(press.time))
+        return;
+    struct PressedLook {
+        explicit PressedLook(const std::function<void(bool)>& show)
+            : show(show)
+        {
+            show(true);
+        }
+        ~PressedLook() { show(false); }
+        const std::function<void(bool)>& show;
+    } const look(showPressed);
+
+    CMouseEvent event = press;
+    event.position = control.ViewToPortPoint(point);
+    Popup(&control, event, alignment);
 }
 
 }  // namespace Velmar

@@ -4,9 +4,12 @@
 #include "controls/menu/menu_item.h"
 #include "foundation/run/event_record.h"
 
+#include <functional>
+
 namespace Velmar {
 
 class CMenuBar;
+class CView;
 
 // A menu of the system.
 class CMenuHandle {
@@ -47,6 +50,10 @@ public:
     // is null. The event's position is a point on the screen; the menu's point at the fractions of its width
     // and height comes there: 0 is the left or top edge, 0.5 the middle, 1 the other edge.
     void Popup(CMessenger* target, const CMouseEvent& event, const CPointD& alignment = {});
+    // For a press on a control, which looks pressed while the menu is up. The point is the control's. Nothing
+    // happens when the control takes no input now, or when this very press has closed the menu.
+    void PopupFrom(CView& control, const CMouseEvent& press, const CPointD& point, const CPointD& alignment,
+                   const std::function<void(bool pressed)>& showPressed);
     // The press that has closed the menu mustn't open it again: give the time of that press.
     bool ClosedSince(double time) const { return m_closeTime >= time; }
 

@@ -1,10 +1,13 @@
 #include "controls/scroll/scroll_bar.h"
 
+#include "controls/menu/menu.h"
 #include "controls/native/control_painting.h"
 #include "drawing/scale/temporary_matrix.h"
 #include "drawing/skin/skin_buffer.h"
 #include "drawing/theme/draw_tools.h"
+#include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
+#include "foundation/run/message.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
 
@@ -225,6 +228,57 @@ void CScrollBar::EndPress()
     KillTimer(GetControlWindow(), kRepeatTimer);
     HandleCode(SB_ENDSCROLL);
 }
+
+// ---- the menu --------------------------------------------------------------------------------------------
+
+namespace {
+
+struct ScrollCommand {
+    const char* text;
+    uint16_t code;
+    bool endsGroup;
+};
+
+constexpr ScrollCommand kMenuCommands[] = {
+    {"$$$/Velmar/Scrollbar/ScrollHere=Scroll Here", SB_THUMBPOSITION, true},
+    {"$$$/Velmar/Scrollbar/Top=Top", SB_TOP, false},
+    {"$$$/Velmar/Scrollbar/Bottom=Bottom", SB_BOTTOM, true},
+    {"$$$/Velmar/Scrollbar/PageUp=Page Up", SB_PAGEUP, false},
+    {"$$$/Velmar/Scrollbar/PageDown=Page Down", SB_PAGEDOWN, true},
+    {"$$$/Velmar/Scrollbar/ScrollUp=Scroll Up", SB_LINEUP, false},
+    {"$$$/Velmar/Scrollbar/ScrollDown=Scroll Down", SB_LINEDOWN, false},
+};
+
+}  // namespace
+
+LRESULT CScrollBar::OnRightButtonUp(const MSG& message)
+{
+    const CPointD point = GetPoint(message.lParam);
+    if (HitTest(point) == Part::None)
+        return 0;
+    m_menuPosition = GetPositionAt(Along(point));
+
+    CMenu menu(kMenu_ScrollBarContext);
+    uint32_t command = kScrollBar_CommandBase;
+    for (const auto& item : kMenuCommands) {
+        menu.Add<CCommandItem>(item.text, ++command, CKeyCommand(), kMenuItem_DontAsk | kMenuItem_Enabled);
+        if (item.endsGroup)
+            menu.Add<CSeparatorItem>();
+    }
+    menu.Popup(this, {CEventRecord::FromCursor(false), kMouseButton_Context, kMessage_MouseUp});
+    return 0;
+}
+
+bool CScrollBar::HandleCommand(CCommandMessage& message)
+{
+    const uint32_t index = message.GetWhat() - kScrollBar_CommandBase - 1;
+    if (index >= std::size(kMenuCommands))
+        return CSystemControl::HandleCommand(message);
+    HandleCode(kMenuCommands[index].code, m_menuPosition);
+    return true;
+}
+
+// ---- other messages --------------------------------------------------------------------------------------
 
 LRESULT CScrollBar::OnOtherMessage(const MSG& message)
 {

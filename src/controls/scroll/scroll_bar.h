@@ -17,6 +17,7 @@ public:
 
     CPointD GetMinimumSize() const override;
     bool HandleScroll(uint16_t code, int32_t position) override;
+    bool HandleCommand(CCommandMessage& message) override;  // of its menu
 
 protected:
     void ValuesChanged() override;
@@ -62,6 +63,7 @@ private:
     double m_thumbAtPress = 0;
     double m_thumb = 0;                    // where a drag has taken it
     std::optional<double> m_gestureStart;  // the value then
+    int32_t m_menuPosition = 0;            // where the menu was asked for
     bool m_isHandling = false;
 };
 

@@ -7,16 +7,12 @@
 
 namespace Velmar {
 
-class CIconButton;
 class CMenu;
 
 class CZoomPanel : public CPane {
 public:
     // In a scroll gap it is as high as the scroll bar beside it.
     CZoomPanel(CView& enclosingView, const ViewPlacement& placement, bool inScrollGap = false);
-
-    CIconButton* GetIncButton() const;
-    CIconButton* GetDecButton() const;
 
     double GetZoom() const { return m_zoom; }
     void SetZoom(double zoom);  // 1 shows 100.0%
@@ -38,7 +34,6 @@ protected:
 private:
     CRectD GetWellRect() const;
     void InvalidateWell();
-    void SetPressed(bool pressed);
 
     static double s_defaultWidth;
 

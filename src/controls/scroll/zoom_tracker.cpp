@@ -2,26 +2,12 @@
 
 #include "controls/scroll/zoom_pane.h"
 #include "foundation/math/rectangles.h"
-#include "foundation/run/time.h"
 
 #include <algorithm>
 
 namespace Velmar {
 
 namespace {
-
-constexpr double kAnimationStep = 0.05;  // in seconds
-constexpr uint32_t kPhaseCount = 8;
-
-// Diagonal stripes that move by one row a phase.
-PaintPattern MakeStripes(uint32_t phase)
-{
-    constexpr uint8_t rows[kPhaseCount] = {0x87, 0xC3, 0xE1, 0xF0, 0x78, 0x3C, 0x1E, 0x0F};
-    uint64_t pattern = 0;
-    for (uint32_t row = 0; row < kPhaseCount; ++row)
-        pattern = pattern << 8 | rows[(row + phase) % kPhaseCount];
-    return {static_cast<uint32_t>(pattern >> 32), static_cast<uint32_t>(pattern)};
-}
 
 CRectD MakeBand(const CPointD& a, const CPointD& b)
 {
@@ -39,7 +25,6 @@ CBRVRegion GetOutline(const CRectD& band)
 
 CZoomTracker::CZoomTracker(CZoomPane& pane, const CMouseEvent& startEvent)
     : CCoalescedTracker(pane, startEvent, kTrack_ScrollX | kTrack_ScrollY | kTrack_Idle | kTrack_KeepInside)
-    , m_animationTime(GetTimeSeconds())
 {
 }
 
@@ -61,11 +46,8 @@ bool CZoomTracker::OnStep(bool, bool)
 
 bool CZoomTracker::OnIdle(double time)
 {
-    if (time - m_animationTime >= kAnimationStep) {
-        m_phase = (m_phase + 1) % kPhaseCount;
-        m_animationTime = time;
+    if (m_stripes.Move(time))
         DrawBand(*GetView()->GetPort());
-    }
     return true;
 }
 
@@ -95,8 +77,8 @@ void CZoomTracker::DrawBand(CSystemPort& port) const
 {
     if (IsEmptyRect(m_band))
         return;
-    const CBrush stripes(MakeStripes(m_phase), kColour_Black, kColour_White);
-    port.DrawFrameBand(m_band, {1, 1, 1, 1}, stripes, true);
+    port.DrawFrameBand(m_band, {1, 1, 1, 1}, CBrush(m_stripes.GetPattern(), kColour_Black, kColour_White),
+                       true);
 }
 
 }  // namespace Velmar

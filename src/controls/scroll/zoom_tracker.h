@@ -1,5 +1,6 @@
 #pragma once
 
+#include "drawing/paint/moving_stripes.h"
 #include "windows/track/tracker.h"
 
 namespace Velmar {
@@ -24,8 +25,7 @@ private:
     void DrawBand(CSystemPort& port) const;
 
     CRectD m_band;  // empty until the pointer moves
-    double m_animationTime;
-    uint32_t m_phase = 0;
+    CMovingStripes m_stripes;
 };
 
 }  // namespace Velmar

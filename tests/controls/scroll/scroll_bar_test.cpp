@@ -90,6 +90,21 @@ TEST_F(NativeScrollBars, FollowTheirThumb)
     EXPECT_EQ(bar.GetValue(), 51);
 }
 
+TEST_F(NativeScrollBars, HaveAMenu)
+{
+    auto& bar = MakeBar({.slider = {50, 0, 100}, .page = 101, .buttonIncrement = 3, .pageIncrement = 40});
+    const double values[] = {30, 0, 100, 60, 100, 97, 100};  // Scroll Here, Top, Bottom, Page Up ...
+    double value = 50;
+    for (int item = 0; item < 7; ++item) {
+        for (int downs = 0; downs <= item; ++downs)
+            PostMessageW(window.GetHWND(), WM_KEYDOWN, VK_DOWN, 0);
+        PostMessageW(window.GetHWND(), WM_KEYDOWN, VK_RETURN, 0);
+        SendMessageW(bar.GetControlWindow(), WM_RBUTTONUP, 0, Place(8, 46));
+        EXPECT_EQ(window.Take(), Step(value, values[item])) << item;
+        value = values[item];
+    }
+}
+
 TEST_F(NativeScrollBars, TellTheSystemWhatTheyShow)
 {
     struct {

@@ -1,0 +1,131 @@
+#include "controls/scroll/zoom_panel.h"
+
+#include "controls/menu/menu.h"
+#include "controls/scroll/scroll_bar_control.h"
+#include "drawing/skin/widget_skin.h"
+#include "drawing/theme/draw_tools.h"
+#include "foundation/math/rectangles.h"
+#include "layout/build/layout_properties.h"
+#include "layout/build/pane_builder.h"
+
+namespace Velmar {
+
+namespace {
+
+constexpr double kButtonWidth = 19;
+constexpr double kArrowWidth = 17;
+constexpr double kTextInset = 2;
+
+}  // namespace
+
+double CZoomPanel::s_defaultWidth = 112;
+
+CZoomPanel::CZoomPanel(CView& enclosingView, const ViewPlacement& placement, bool inScrollGap)
+    : CPane(enclosingView, placement)
+    , m_isInScrollGap(inScrollGap)
+{
+}
+
+CPointD CZoomPanel::GetDefaultSize(bool inScrollGap)
+{
+    return inScrollGap ? CPointD{s_defaultWidth, GetScrollbarThickness()} : CPointD{s_defaultWidth + 1, 18};
+}
+
+void CZoomPanel::SetZoom(double zoom)
+{
+    if (zoom == m_zoom)
+        return;
+    m_zoom = zoom;
+    InvalidateWell();
+}
+
+void CZoomPanel::SetMenu(CMenu* menu)
+{
+    m_menu = menu;
+    InvalidateWell();
+}
+
+CRectD CZoomPanel::GetWellRect() const
+{
+    CRectD well = GetLayoutRect();
+    well.left += 2 * kButtonWidth;
+    return well;
+}
+
+void CZoomPanel::InvalidateWell()
+{
+    if (IsVisible())
+        InvalidateRegion(CBRVRegion(GetWellRect()));
+}
+
+CBrush CZoomPanel::GetBackgroundBrush(CPointD* origin) const
+{
+    if (origin)
+        *origin = {};
+    return CDrawTools::Get().GetBrush(kBrush_Window);
+}
+
+void CZoomPanel::Draw(const CViewRegion& request)
+{
+    const CRectD well = GetWellRect();
+    CBRVRegion aroundButtons = request.region;
+    if (aroundButtons.Subtract(CBRVRegion(well)))
+        DrawEnclosingBackground({request.port, aroundButtons});
+    if (!request.region.IntersectsRect(well))
+        return;
+
+    const bool isEnabled = IsEnabled() && IsActive();
+    CWidgetSkin(request.port, GetBackgroundBrush().GetColour())
+        .DrawPopupWell(well, kArrowWidth, {.enabled = isEnabled, .pressed = m_isPressed});
+
+    CString text = CString("$$$/Velmar/ZoomPanel/ZoomStr=^0%").Localize();
+    text.ReplaceArgument(0, CString::FromDouble(m_zoom * 100, 1, true));
+    auto& tools = CDrawTools::Get();
+    request.port.SelectPen(tools.GetPen(kPen_Text));
+    request.port.DrawTextInRect(text,
+                                {well.left + kTextInset, well.top + kTextInset,
+                                 well.right - kArrowWidth - kTextInset, well.bottom - kTextInset},
+                                tools.GetFont(kFont_UISmall), TextAlign::Centre, TextLine::Centre,
+                                isEnabled ? kText_PenColour : kText_ThemeColour);
+}
+
+void CZoomPanel::PrimaryMouseDown(const CMouseEvent& event)
+{
+    const CRectD well = GetWellRect();
+    if (m_menu && CBRVRegion(well).ContainsPoint(event.position))
+        m_menu->PopupFrom(*this, event, TopLeft(well), {0, 1}, [this](bool pressed) {
+            m_isPressed = pressed;
+            InvalidateWell();
+        });
+}
+
+// ---- the layout ------------------------------------------------------------------------------------------
+
+template <>
+class CPaneBuilder<CZoomPanel> : public CPaneBuilder<CPane> {
+public:
+    CPaneBuilder()
+        : CPaneBuilder<CPane>("CZoomPanel")
+    {
+    }
+    void DefineConstants(CLayoutContext& context) override
+    {
+        context.DefineConstant("kZoomPanel_DefaultWidth",
+                               static_cast<int32_t>(CZoomPanel::GetDefaultSize(true).x));
+    }
+    void FindDefaultSize(CLayoutContext& context) override
+    {
+        const CPointD size = CZoomPanel::GetDefaultSize(context.GetFlag("in_scroll_gap"));
+        context.geometry.width = context.geometry.width.value_or(size.x);
+        context.geometry.height = context.geometry.height.value_or(size.y);
+        CPaneBuilder<CPane>::FindDefaultSize(context);
+    }
+    CPane* Build(CView& parent, const CLayoutContext& context) override
+    {
+        return &MakePane<CZoomPanel>(parent, GetLayoutPlacement(context, parent),
+                                     context.GetFlag("in_scroll_gap"));
+    }
+};
+static CPaneBuilder<CZoomPanel> s_zoomPanelBuilder;
+
+}  // namespace Velmar
