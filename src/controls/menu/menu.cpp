@@ -3,7 +3,9 @@
 #include "controls/menu/menu_bar.h"
 #include "foundation/error/exception.h"
 #include "foundation/ident/framework_ids.h"
+#include "foundation/math/rectangles.h"
 #include "foundation/run/messenger.h"
+#include "layout/build/layout_context.h"
 #include "windows/view/view.h"
 
 #include <utility>
@@ -108,8 +110,8 @@ void CMenu::Popup(CMessenger* target, const CMouseEvent& event, const CPointD& a
         item->Invoke(event.modifiers, event.time);
 }
 
-void CMenu::PopupFrom(CView& control, const CMouseEvent& press, const CPointD& point,
-                      const CPointD& alignment, const std::function<void(bool pressed)>& showPressed)
+void CMenu::PopupFrom(CView& control, const CRectD& rect, const MenuAnchor& anchor, const CMouseEvent& press,
+                      const std::function<void(bool pressed)>& showPressed)
 {
     if (!control.IsActive() || !control.IsEnabled() || ClosedSince(press.time))
         return;
@@ -124,8 +126,15 @@ void CMenu::PopupFrom(CView& control, const CMouseEvent& press, const CPointD& p
     } const look(showPressed);
 
     CMouseEvent event = press;
-    event.position = control.ViewToPortPoint(point);
-    Popup(&control, event, alignment);
+    event.position = control.ViewToPortPoint(
+        {rect.left + RectWidth(rect) * anchor.ofControl.x, rect.top + RectHeight(rect) * anchor.ofControl.y});
+    Popup(&control, event, anchor.ofMenu);
+}
+
+MenuAnchor GetLayoutMenuAnchor(const CLayoutContext& context)
+{
+    return {.ofControl = {context.GetDouble("popup_pos_x"), context.GetDouble("popup_pos_y", 1)},
+            .ofMenu = {context.GetDouble("menu_pos_x"), context.GetDouble("menu_pos_y")}};
 }
 
 }  // namespace Velmar

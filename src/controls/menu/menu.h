@@ -8,6 +8,7 @@
 
 namespace Velmar {
 
+class CLayoutContext;
 class CMenuBar;
 class CView;
 
@@ -24,6 +25,15 @@ public:
 private:
     HMENU m_menu;
 };
+
+// Which point of the menu comes to which one of a control, both as fractions of the width and the height. At
+// first the menu hangs from the control's lower left corner.
+struct MenuAnchor {
+    CPointD ofControl = {0, 1};
+    CPointD ofMenu = {};
+};
+
+MenuAnchor GetLayoutMenuAnchor(const CLayoutContext& context);
 
 class CMenu : public CGroupItem {
 public:
@@ -50,9 +60,9 @@ public:
     // is null. The event's position is a point on the screen; the menu's point at the fractions of its width
     // and height comes there: 0 is the left or top edge, 0.5 the middle, 1 the other edge.
     void Popup(CMessenger* target, const CMouseEvent& event, const CPointD& alignment = {});
-    // For a press on a control, which looks pressed while the menu is up. The point is the control's. Nothing
-    // happens when the control takes no input now, or when this very press has closed the menu.
-    void PopupFrom(CView& control, const CMouseEvent& press, const CPointD& point, const CPointD& alignment,
+    // For a press on a control, which looks pressed while the menu is up. Nothing happens when the control
+    // takes no input now, or when this very press has closed the menu.
+    void PopupFrom(CView& control, const CRectD& rect, const MenuAnchor& anchor, const CMouseEvent& press,
                    const std::function<void(bool pressed)>& showPressed);
     // The press that has closed the menu mustn't open it again: give the time of that press.
     bool ClosedSince(double time) const { return m_closeTime >= time; }

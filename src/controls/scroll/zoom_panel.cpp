@@ -93,7 +93,7 @@ void CZoomPanel::PrimaryMouseDown(const CMouseEvent& event)
 {
     const CRectD well = GetWellRect();
     if (m_menu && CBRVRegion(well).ContainsPoint(event.position))
-        m_menu->PopupFrom(*this, event, TopLeft(well), {0, 1}, [this](bool pressed) {
+        m_menu->PopupFrom(*this, well, {.ofControl = {0, 0}, .ofMenu = {0, 1}}, event, [this](bool pressed) {
             m_isPressed = pressed;
             InvalidateWell();
         });
