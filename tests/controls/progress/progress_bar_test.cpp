@@ -15,7 +15,8 @@ protected:
     std::string Draw(CProgressBar& bar)
     {
         auto& tools = CDrawTools::Get();
-        window.DrawRegion(CBRVRegion(bar.GetFrame()), true);
+        bar.Invalidate();
+        window.DrawRegion(CBRVRegion(bar.GetFrame()));
         std::string row;
         for (int x = 0; x < 100; ++x) {
             const uint32_t colour = window.GetColour(x, 10);
