@@ -51,6 +51,7 @@ TEST_F(ProgressBar, ShowsHowMuchIsDone)
     EXPECT_EQ(bar.GetValue(), 1);
     EXPECT_EQ(Draw(bar), Row(0, 0, 100));
 
+    delete &bar;
     auto& framed = MakePane<CSystemProgress>(window, ViewPlacement{.frame = {0, 0, 100, 20}});
     framed.SetValue(0.5);
     EXPECT_EQ(Draw(framed), "  " + Row(48, 0, 50));

@@ -28,6 +28,7 @@ protected:
     // How wide the left pane is afterwards.
     double Drag(int from, int to)
     {
+        CView::ResetClickCount();
         Mouse(WM_LBUTTONDOWN, from);
         Mouse(WM_MOUSEMOVE, to);
         const double width = left.GetFrame().right;
