@@ -1,11 +1,178 @@
+#include "dialogs/preview/preview_pane.h"
 #include "dialogs/runner.h"
+#include "dialogs/shear_curve.h"
+#include "drawing/port/system_port.h"
 #include "filters/shear/globals.h"
+#include "foundation/error/system_alert.h"
+#include "foundation/ident/framework_ids.h"
+#include "windows/track/tracker.h"
 
 namespace Project {
 
+using namespace Velmar;
+
+namespace {
+
+class PDialogShear : public PDialog {
+public:
+    explicit PDialogShear(CExecutable& plugin)
+        : PDialog(plugin, "$$$/TarvikPlugin/Shear/DialogName/Name=Shear")
+    {
+        EditRadio(RegisterItemId("Shear/Dialog/AreasGroup"), m_globals.settings.repeatsEdges, 0,
+                  {{RegisterItemId("Shear/Dialog/Wraparound"), 0},
+                   {RegisterItemId("Shear/Dialog/RepeatEdgePixels"), 1}});
+        ShearInterpolateCurve(m_globals);
+    }
+
+    bool Ok() override
+    {
+        ShearStoredParameters() = m_globals.settings;
+        return PDialog::Ok();
+    }
+
+    void Reset() override
+    {
+        m_globals.settings = ShearStoredParameters();
+        CurveChanged();
+        PDialog::Reset();
+    }
+
+    void Default() override
+    {
+        m_globals.settings = {};
+        CurveChanged();
+        PDialog::Default();
+    }
+
+    void RefreshPreview() override
+    {
+        if (!ShearBuildCurveTable(m_globals))
+            ShearProcessTile(m_globals);
+        PDialog::RefreshPreview();
+    }
+
+    bool DrawPreview(const CViewRegion& request) override
+    {
+        GetPreviewPane()->DrawHostProxy(request);
+        return true;
+    }
+
+    void PreviewScaleChanged() override
+    {
+        GetPreviewPane()->FitRecordToArea(300, 150);
+        RefreshPreview();
+    }
+
+    void DrawFigure(const CViewRegion& request) override;
+    void FigureMouseDown(const CMouseEvent& event) override;
+
+protected:
+    void Initialize() override
+    {
+        PDialog::Initialize();
+        PreviewScaleChanged();
+    }
+
+private:
+    class CurveTracker;
+
+    void CurveChanged()
+    {
+        ShearInterpolateCurve(m_globals);
+        RefreshPreview();
+    }
+
+    ShearGlobals& m_globals = *shearGlobals;
+    ShearCurve m_curve{m_globals.settings};
+};
+
+// ---- the curve -------------------------------------------------------------------------------------------
+
+// A click takes the nearest point, or makes one, which then follows the pointer.
+class PDialogShear::CurveTracker : public CCoalescedTracker {
+public:
+    CurveTracker(PDialogShear& dialog, const CMouseEvent& event)
+        : CCoalescedTracker(*dialog.GetStaticView(), event, kTrack_ButtonDowns)
+        , m_dialog(dialog)
+    {
+    }
+
+protected:
+    bool OnBegin() override
+    {
+        const CPointI start = IntPointFromPoint(GetStartEvent().position);
+        m_point = m_dialog.m_curve.FindPoint(start.y);
+        if (m_point != ShearCurve::kNoPoint)
+            return true;
+        m_point = m_dialog.m_curve.InsertPoint(start.x, start.y);
+        if (m_point == ShearCurve::kNoPoint)
+            return false;
+        ShowCurve();
+        return true;
+    }
+
+    bool OnStep(bool moved, bool) override
+    {
+        const CPointI start = IntPointFromPoint(GetStartEvent().position);
+        const CPointI point = IntPointFromPoint(GetCurrentEvent().position);
+        m_hasMoved = m_hasMoved || Abs(point.x - start.x) > 1 || Abs(point.y - start.y) > 1;
+        if (!moved || !m_hasMoved)
+            return true;
+        const bool isThere = m_dialog.m_curve.MovePoint(m_point, point.x, point.y);
+        ShowCurve();
+        return isThere;
+    }
+
+private:
+    // At once: while the pointer moves, the system asks for no drawing.
+    void ShowCurve()
+    {
+        m_dialog.CurveChanged();
+        m_dialog.GetStaticView()->DrawVisibleNow();
+        m_dialog.GetPreviewPane()->DrawVisibleNow();
+    }
+
+    PDialogShear& m_dialog;
+    int32_t m_point = ShearCurve::kNoPoint;
+    bool m_hasMoved = false;  // a click alone leaves the point where it is
+};
+
+void PDialogShear::FigureMouseDown(const CMouseEvent& event)
+{
+    if (m_curve.IsFull() && m_curve.FindPoint(TruncateToInt32(event.position.y)) == ShearCurve::kNoPoint)
+        CSystemAlert::Run(kAlertKind_Ok, kAlertIcon_Warning, kAlertModality_Owner,
+                          "$$$/TarvikPlugin/Shear/NoMorePointsText=No more points can be inserted.", {},
+                          "$$$/TarvikPlugin/Shear/DialogName/Name=Shear", kAlert_Ok, GetNativeWindow());
+    else
+        CTracker::Start(std::make_shared<CurveTracker>(*this, event));
+}
+
+void PDialogShear::DrawFigure(const CViewRegion& request)
+{
+    const CBrush white(kColour_White);
+    const CBrush black(kColour_Black);
+    request.port.DrawRegion(request.region, &white);
+    const auto drawDot = [&](double x, double y) { request.port.DrawRect({x, y, x + 1, y + 1}, &black); };
+    for (const double line : {32, 64, 96}) {
+        for (double dot = 0; dot <= kShearGridRows; dot += 2) {
+            drawDot(dot, line);
+            drawDot(line, dot);
+        }
+    }
+    for (int32_t row = 1; row < kShearGridRows; ++row)
+        drawDot(ShearCurve::kMiddleColumn + (m_globals.grid[row] >> 16), row - 1);
+    for (int32_t point = 0; point < m_globals.settings.points; ++point) {
+        const double x = m_curve.GetColumn(point);
+        const double y = m_globals.settings.rows[point];
+        request.port.DrawRect({x - 2, y - 2, x + 3, y + 3}, &black);
+    }
+}
+
+}  // namespace
+
 bool RunShearDialog()
 {
-    return RunFilterDialog();
+    return RunFilterDialog(DialogFrom<PDialogShear>("Shear.ulm"));
 }
 
 }  // namespace Project

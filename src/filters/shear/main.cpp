@@ -218,6 +218,7 @@ int32_t ShearMain(int16_t selector, FilterRecord* record, intptr_t* data, Result
 
 void ShearInterpolateCurve(ShearGlobals& globals)
 {
+    std::ranges::fill(globals.grid, 0);  // beyond the curve's ends
     InterpolateShearCurve(globals.settings, globals.grid);
 }
 
