@@ -22,6 +22,14 @@ public:
         : PDescribedFilter(description)
     {
     }
+
+    // Only the picture.
+    void GetAboutTexts(CString& title, CString& first, CString& second, CString& third,
+                       CString& version) const override
+    {
+        for (CString* text : {&title, &first, &second, &third, &version})
+            text->Empty();
+    }
 };
 
 static const FilterEntry<PFilterPinch> entry(kPlugin_Pinch);

@@ -1,12 +1,12 @@
 #include "host/frame/filter.h"
 
 #include "foundation/ident/framework_ids.h"
-#include "foundation/ident/identifiers.h"
 #include "foundation/math/geometry.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
 #include "host/bridge/window_names.h"
 #include "host/frame/task_stack.h"
+#include "host/frame/zoom_commands.h"
 #include "host/selectors.h"
 #include "imaging/kernels/random.h"
 
@@ -18,12 +18,6 @@ namespace Project {
 using namespace Velmar;
 
 namespace {
-
-const CObjID kItem_ZoomIn = RegisterItemId("Project/Item/ZoomIn");
-const CObjID kItem_ZoomOut = RegisterItemId("Project/Item/ZoomOut");
-const CObjID kItem_FitOnScreen = RegisterItemId("Project/Item/FitOnScreen");
-const CObjID kItem_FitInView = RegisterItemId("Project/Item/FitInView");
-const CObjID kItem_ActualPixels = RegisterItemId("Project/Item/ActualPixels");
 
 using PreviewOperation = void (PFramePreview::*)();
 
@@ -131,7 +125,10 @@ bool PFilter::HandleCommand(CCommandMessage& message)
             return true;
         }
     }
-    return PPluginFrame::HandleCommand(message);
+    if (message.GetWhat() != kCommand_About)
+        return PPluginFrame::HandleCommand(message);
+    ShowAboutBox();
+    return true;
 }
 
 bool PFilter::HandleKey(CKeyboardMessage& message)
@@ -168,7 +165,8 @@ bool PFilter::HandleMenuMessage(CMenuMessage& message)
         return PPluginFrame::HandleMenuMessage(message);
     const auto* preview = dialog->GetPreview();
     const CObjID item = message.GetWhat();
-    if (item == kMenu_Apple || item == kMenu_Edit || item == kMenu_View || item == kItem_FitOnScreen)
+    if (item == kMenu_Apple || item == kMenu_Edit || item == kMenu_View || item == kMenu_Help ||
+        item == kCommand_About || item == kItem_FitOnScreen)
         message.SetItemState(true);
     else if (item == kItem_ZoomIn)
         message.SetItemState(preview && preview->CanZoomIn());

@@ -40,10 +40,13 @@ public:
     bool HandleKey(Velmar::CKeyboardMessage& message) override;
     bool HandleMenuMessage(Velmar::CMenuMessage& message) override;
 
+    void ShowAboutBox();  // defined beside it, in the dialogs
+
 protected:
     void CallSelector(int16_t selector) override;
     bool SplitMemoryBudget(uint32_t total, uint32_t& framework, uint32_t& filter) const override;
     std::unique_ptr<Velmar::CTaskStack> MakeTaskStack() override;
+    std::unique_ptr<Velmar::CProcessMenuBar> MakeMenuBar() override;  // likewise
 
 private:
     void Zoom(void (PFramePreview::*operation)(), bool isStep);

@@ -81,6 +81,17 @@ public:
     std::function<void()> whileOpen;
 };
 
+struct HeldKeys {
+    explicit HeldKeys(std::initializer_list<int> virtualKeys)
+    {
+        BYTE keys[256] = {};
+        for (int key : virtualKeys)
+            keys[key] = 0x80;
+        SetKeyboardState(keys);
+    }
+    ~HeldKeys() { SetKeyboardState(std::array<BYTE, 256>().data()); }
+};
+
 class FilterFrame : public testing::Test {
 protected:
     FilterFrame()
@@ -130,7 +141,7 @@ TEST_F(FilterFrame, ZoomsThePreviewOfTheOpenDialog)
 {
     Filter filter;
     const auto send = [&](const char* command) {
-        CCommandMessage message(Velmar::RegisterItemId(command));
+        CCommandMessage message(Velmar::LookUpId(command));
         return filter.HandleCommand(message);
     };
     EXPECT_FALSE(send("Project/Item/ZoomIn"));
@@ -150,14 +161,9 @@ TEST_F(FilterFrame, ZoomsByKeysWhileTheDialogIsOpen)
 {
     Filter filter;
     const auto press = [&](WORD virtualKey, std::initializer_list<int> modifiers) {
-        BYTE keys[256] = {};
-        for (int modifier : modifiers)
-            keys[modifier] = 0x80;
-        SetKeyboardState(keys);
+        const HeldKeys held(modifiers);
         CKeyboardMessage message(WM_KEYDOWN, virtualKey, 1, false);
-        const bool isHandled = filter.HandleKey(message);
-        SetKeyboardState(std::array<BYTE, 256>().data());
-        return isHandled;
+        return filter.HandleKey(message);
     };
     filter.whileOpen = [&] {
         EXPECT_TRUE(press(VK_ADD, {VK_CONTROL}));
@@ -172,6 +178,28 @@ TEST_F(FilterFrame, ZoomsByKeysWhileTheDialogIsOpen)
     };
     filter.RunDialog();
     EXPECT_THAT(Dialog::log, ElementsAre("show", "in", "out", "fit", "fit", "actual", "target"));
+}
+
+TEST_F(FilterFrame, TheKeysOfItsMenusWorkWhileTheDialogIsOpen)
+{
+    Filter filter;
+    const auto press = [&](WORD virtualKey, std::initializer_list<int> modifiers) {
+        const HeldKeys held(modifiers);
+        CKeyboardMessage message(WM_KEYDOWN, virtualKey, 1, false);
+        filter.GetMenuBar()->Update();
+        return filter.GetMenuBar()->HandleKey(message);
+    };
+    EXPECT_FALSE(press(VK_OEM_PLUS, {VK_CONTROL}));
+    filter.whileOpen = [&] {
+        EXPECT_TRUE(press(VK_OEM_PLUS, {VK_CONTROL}));
+        EXPECT_TRUE(press(VK_OEM_MINUS, {VK_CONTROL}));
+        EXPECT_TRUE(press('0', {VK_CONTROL, VK_SHIFT}));
+        EXPECT_TRUE(press('1', {VK_CONTROL}));
+        EXPECT_FALSE(press(VK_BACK, {}));
+        EXPECT_FALSE(press('Z', {VK_CONTROL}));
+    };
+    filter.RunDialog();
+    EXPECT_THAT(Dialog::log, ElementsAre("show", "in", "out", "fit", "actual"));
 }
 
 }  // namespace
