@@ -1,9 +1,11 @@
 #include "controls/scroll/zoom_panel.h"
 
+#include "controls/buttons/icon_button.h"
 #include "controls/menu/menu.h"
 #include "controls/scroll/scroll_bar_control.h"
 #include "drawing/skin/widget_skin.h"
 #include "drawing/theme/draw_tools.h"
+#include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
@@ -24,6 +26,18 @@ CZoomPanel::CZoomPanel(CView& enclosingView, const ViewPlacement& placement, boo
     : CPane(enclosingView, placement)
     , m_isInScrollGap(inScrollGap)
 {
+    MakeButton(kZoomPanel_DecButton, 0, "ZoomMinus.png", 2);
+    MakeButton(kZoomPanel_IncButton, kButtonWidth, "ZoomPlus.png", 0);
+}
+
+void CZoomPanel::MakeButton(CObjID id, double left, const char* icon, double iconOffset)
+{
+    CRectD frame = GetLayoutRect();
+    frame.left += left;
+    frame.right = frame.left + kButtonWidth;
+    MakePane<CIconButton>(*this,
+                          ViewPlacement{.frame = frame, .binding = kBind_Left | kBind_YSizeable, .id = id},
+                          CButtonGraphic(ButtonStyle::None), CStateIcon(icon), CPointD{iconOffset, 0});
 }
 
 CPointD CZoomPanel::GetDefaultSize(bool inScrollGap)

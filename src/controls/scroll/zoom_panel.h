@@ -32,6 +32,7 @@ protected:
     void PrimaryMouseDown(const CMouseEvent& event) override;
 
 private:
+    void MakeButton(CObjID id, double left, const char* icon, double iconOffset);
     CRectD GetWellRect() const;
     void InvalidateWell();
 

@@ -1,5 +1,6 @@
 #include "controls/scroll/zoom_panel.h"
 
+#include "controls/buttons/icon_button.h"
 #include "controls/control_window.h"
 #include "controls/menu/menu.h"
 #include "controls/progress/progress_bar.h"
@@ -66,6 +67,8 @@ TEST_F(ZoomPanels, PopUpTheMenuOfTheirOwner)
     EXPECT_FALSE(press(112, 8));
     EXPECT_TRUE(press(111, 15));
     EXPECT_EQ(window.Take(), (Reports{{20, 0}}));
+    panel.FindView<CIconButton>(kZoomPanel_IncButton)->Press();
+    EXPECT_EQ(window.Take(), (Reports{{kZoomPanel_IncButton, 0}}));
     panel.Disable();
     EXPECT_FALSE(press(100, 8));
 }
