@@ -1,0 +1,83 @@
+#pragma once
+// A list of texts in a single column, each with an icon, an indent, or as a separator. Positions count from
+// 1; 0 stands for none.
+
+#include "controls/sheet/cell_sheet.h"
+#include "imaging/picture/state_icon.h"
+
+namespace Velmar {
+
+enum ListBoxOption : uint32_t {
+    kListBox_NoOptions = 0,
+    kListBox_MultiSelect = 1,
+    kListBox_ContiguousSelect = 2,
+    kListBox_DeselectOutside = 16,
+};
+
+class CListBox;
+
+class CListBoxItem : public CCellSheetItem {
+public:
+    enum Kind { kOrdinary, kDisabled, kSeparator };
+
+    // The text may be a localisation key. The data is the owner's.
+    CListBoxItem(CListBox& list, const CString& text, Kind kind = kOrdinary, double indent = 0,
+                 int64_t data = 0);
+
+    const CString& GetText() const { return m_text; }
+    int64_t GetData() const { return m_data; }
+    const CStateIcon& GetIcon() const { return m_icon; }
+
+    void SetText(const CString& text);
+    void SetIcon(const CStateIcon& icon, double width = 0);  // below 1 it is as wide as it is
+    void SetIndent(double indent);
+    void SetEnabled(bool enabled);
+
+    void Draw(const CellDrawing& drawing) override;
+
+protected:
+    CPointD ComputeSize(const CPointD& freeArea) override;
+
+private:
+    CListBox& GetList() const;
+    void LooksChanged();
+
+    CString m_text;
+    CStateIcon m_icon;
+    double m_iconWidth = 0;
+    double m_indent;
+    int64_t m_data;
+    Kind m_kind;
+};
+
+class CListBox : public CCellSheet {
+public:
+    CListBox(CView& enclosingView, const ViewPlacement& placement, uint32_t options, const CFont& font);
+
+    int32_t GetItemCount() const { return GetCellCount(); }
+    CListBoxItem* GetItemAtPosition(int32_t position) const;
+    int32_t GetSelectedPosition() const { return GetFirstSelected() + 1; }
+    void SelectPosition(int32_t position);  // without a message
+
+    // The list owns the item. Positions beyond the ends mean the ends.
+    void InsertItemAt(std::unique_ptr<CListBoxItem> item, int32_t position);
+    void AppendItem(std::unique_ptr<CListBoxItem> item) { InsertItemAt(std::move(item), GetItemCount() + 1); }
+    void RemoveItemAt(int32_t position);
+    void RemoveAllItems() { RemoveAll(); }
+
+    void SetFont(const CFont& font);
+    CFont GetFont() const override { return m_font; }
+    double GetRowHeight() const;
+    void UpdateCellSize();
+
+protected:
+    // Rows don't change their look under the pointer.
+    std::optional<uint32_t> GetHotPartAt(int32_t, const CPointD&) const override { return {}; }
+
+private:
+    void ItemsChanged();
+
+    CFont m_font;
+};
+
+}  // namespace Velmar
