@@ -195,3 +195,18 @@ TEST_F(EditSliders, PutTheFieldAboveOrBesideTheSlider)
     EXPECT_EQ(slider.left, 0);
     EXPECT_EQ(slider.right, beside.GetField().GetFrame().left - 6.5 - 4);
 }
+
+TEST_F(EditSliders, TakeArrowKeysAndLeaveTheOthersToTheWindow)
+{
+    window.SetFeatures(kWin_CanTarget | kWin_CanBullseye);
+    auto& first = Build("CEditSlider(slider_value: 20, slider_maximum: 100);");
+    auto& second = Build("CEditSlider(slider_maximum: 100);");
+    first.TakeTarget();
+    const HWND field = first.GetField().GetControlWindow();
+    SendMessageW(field, WM_KEYDOWN, VK_DOWN, 0x500001);
+    SendMessageW(field, WM_KEYUP, VK_DOWN, 0xC0500001);
+    EXPECT_EQ(first.GetValue(), 19);
+    SendMessageW(field, WM_KEYDOWN, VK_TAB, 0x0F0001);
+    SendMessageW(field, WM_CHAR, VK_TAB, 0x0F0001);
+    EXPECT_TRUE(second.GetField().IsTarget());
+}

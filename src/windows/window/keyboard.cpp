@@ -4,6 +4,7 @@
 #include "windows/window/thread_windows.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 namespace Velmar {
@@ -16,8 +17,8 @@ constexpr uint32_t kKey_F4 = 103;  // the framework's code
 WPARAM heldKey;
 uint32_t heldCount;
 
-// The character of a key press that somebody took isn't for anybody else.
-bool wasKeyDownTaken;
+// The key whose press somebody took: its character isn't for anybody else.
+std::optional<WORD> takenKey;
 
 enum class KeyPhase { Down, Character, Up };
 
@@ -33,6 +34,11 @@ KeyPhase PhaseOf(UINT message)
     default:
         return KeyPhase::Character;
     }
+}
+
+WORD GetScanCode(const MSG& message)
+{
+    return HIWORD(message.lParam) & (KF_EXTENDED | 0xFF);
 }
 
 void TrackKeyRepeat(KeyPhase phase, WPARAM key)
@@ -60,14 +66,16 @@ bool CWindow::HandleKeyMessage(const MSG& message, bool isSystemKey)
 {
     const KeyPhase phase = PhaseOf(message.message);
     TrackKeyRepeat(phase, message.wParam);
-    if (phase == KeyPhase::Character && !isSystemKey && wasKeyDownTaken)
+    if (phase == KeyPhase::Character && !isSystemKey && takenKey == GetScanCode(message))
         return true;
 
     CKeyboardMessage key(message, heldCount > 1);
     auto* target = GetCurrentTarget();
     const bool taken = target && target->DispatchKeyboardMessage(key);
-    if (phase != KeyPhase::Character)
-        wasKeyDownTaken = taken && phase == KeyPhase::Down;
+    if (phase == KeyPhase::Down && taken)
+        takenKey = GetScanCode(message);
+    else if (phase != KeyPhase::Character)
+        takenKey.reset();
     return taken;
 }
 
