@@ -5,9 +5,11 @@
 #include "controls/scroll/zoom_panel.h"
 #include "controls/scroll/zoom_progress_combo.h"
 #include "controls/text/edit_string.h"
+#include "dialogs/common/line_canvas.h"
 #include "dialogs/preview/preview_pane.h"
 #include "foundation/error/reporter.h"
 #include "foundation/ident/framework_ids.h"
+#include "foundation/math/rectangles.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
 #include "layout/build/window_builder.h"
@@ -180,6 +182,15 @@ void PDialog::RefreshPreview()
         preview->Refresh();
     if (auto* figure = GetStaticView())
         figure->Invalidate();
+}
+
+void PDialog::DrawFigure(const CViewRegion& request)
+{
+    const auto& figure = *GetStaticView();
+    const CRectD& area = figure.GetLayoutRect();
+    LineCanvas canvas(RectSize(area), figure.GetScaleFactor());
+    DrawFigureLines(canvas);
+    canvas.Draw(request.port, TopLeft(area));
 }
 
 bool PDialog::HandleValueMessage(CValueMessage& message)

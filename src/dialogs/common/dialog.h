@@ -26,6 +26,7 @@ class CZoomPanel;
 
 namespace Project {
 
+class LineCanvas;
 class PPreviewPane;
 
 // How a filter's code takes the pixels of its preview.
@@ -37,6 +38,9 @@ struct PreviewNeeds {
     bool maskFollowsOutput = false;   // else it covers the input
     bool showsTransparency = true;
 };
+
+// Distorted pixels come from between those of the image, up to its last edges.
+constexpr PreviewNeeds kDistortionNeeds = {.padding = kPadding_RepeatEdge, .margins = {0, 0, 1, 1}};
 
 class PDialog : public Velmar::CDialog, public PFrameDialog {
 public:
@@ -80,9 +84,11 @@ public:
     virtual bool SetPreviewCursor() { return false; }
     virtual void PreviewScaleChanged() {}  // the dialog has come to a monitor of another scale
 
-    // ---- the figure beside it; the area is in the figure's coordinates ----
+    // ---- the figure beside it; areas and events are in its coordinates ----
 
-    virtual void DrawFigure(const Velmar::CViewRegion&) {}
+    // The base draws a white area with these lines.
+    virtual void DrawFigure(const Velmar::CViewRegion& request);
+    virtual void DrawFigureLines(LineCanvas&) {}
     virtual void FigureMouseDown(const Velmar::CMouseEvent&) {}
 
     // ---- for the window and the plug-in's frame ----
