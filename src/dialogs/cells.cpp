@@ -1,15 +1,64 @@
+// The dialogs of Crystallize and Pointillize.
+
 #include "dialogs/runner.h"
+#include "filters/common/distortion.h"
 #include "filters/crystallize/globals.h"
 #include "filters/pointillize/globals.h"
 
+#include <algorithm>
+
 namespace Project {
+
+using namespace Velmar;
 
 namespace {
 
-ResultCode RunCellDialog(CellGlobals& globals)
+constexpr int32_t kSmallestCell = 3;
+
+class PDialogCells : public PDialog {
+public:
+    PDialogCells(CExecutable& plugin, const char* title, CellGlobals& globals)
+        : PDialog(plugin, title)
+        , m_globals(globals)
+        , m_random(globals.run.random)
+    {
+        EditNumber(kDialog_CellSize, m_globals.chosenCellSize, m_globals.style.usualCellSize);
+        SetInitialFocus(kDialog_CellSize);
+    }
+
+    PreviewNeeds GetPreviewNeeds() const override { return {.inputIsTile = true}; }
+
+    // In a reduced image the cells are smaller, and every preview has the same points.
+    ResultCode PreviewParametersChanged() override
+    {
+        const int32_t reduction = ReductionFactor(*m_globals.record);
+        const int32_t cellSize = (2 * m_globals.chosenCellSize + reduction) / (2 * reduction);
+        m_globals.cellSize = static_cast<int16_t>(std::max(cellSize, kSmallestCell));
+        m_globals.run.random = m_random;
+        if (const ResultCode error = SetUpCells(m_globals))
+            return error;
+        return PlaceCells(m_globals);
+    }
+
+    ResultCode ComputePreviewBand() override
+    {
+        PaintCells(m_globals);
+        return kNoError;
+    }
+
+private:
+    CellGlobals& m_globals;
+    const SeededRandom m_random;
+};
+
+ResultCode RunCellDialog(CellGlobals& globals, const char* title, const char* layout)
 {
     globals.chosenCellSize = globals.cellSize;
-    const bool accepted = RunFilterDialog();
+    const bool accepted = RunFilterDialog([&](CExecutable& plugin, const CWindowState& lastState) {
+        auto dialog = std::make_unique<PDialogCells>(plugin, title, globals);
+        LoadDialog(*dialog, lastState, layout);
+        return dialog;
+    });
     globals.cellSize = globals.chosenCellSize;
     if (!accepted)
         return kUserCancelled;
@@ -21,12 +70,14 @@ ResultCode RunCellDialog(CellGlobals& globals)
 
 ResultCode RunCrystallizeDialog()
 {
-    return RunCellDialog(*crystallizeGlobals);
+    return RunCellDialog(*crystallizeGlobals, "$$$/TarvikPlugin/Crystallize/DialogName/Name=Crystallize",
+                         "Crystallize.ulm");
 }
 
 ResultCode RunPointillizeDialog()
 {
-    return RunCellDialog(*pointillizeGlobals);
+    return RunCellDialog(*pointillizeGlobals, "$$$/TarvikPlugin/Pointillize/DialogName/Name=Pointillize",
+                         "Pointillize.ulm");
 }
 
 }  // namespace Project

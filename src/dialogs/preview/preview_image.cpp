@@ -186,32 +186,35 @@ ResultCode PreviewImage::Filter()
     std::ranges::copy(m_source, m_filtered.Data());
 
     const bool isReduced = m_area.magnification == 1 && TheFilter().UsesWholePreview();
+    const PreviewNeeds needs = m_dialog.GetPreviewNeeds();
     const RequestGuard guard(m_record);
     const PreviewMode mode(TheFilter(), isReduced);
     const int32_t rate = isReduced ? m_area.reduction : 1;
+    const Rect16 area = ReduceRect(m_record.filterRect, rate);
     SetRate(m_record, rate);
-    m_record.inRect = m_record.outRect = ReduceRect(m_record.filterRect, rate);
+    SetPadding(m_record, needs.padding);
+    AskForPlanes(m_record);
+    if (needs.allInputPlanes)
+        m_record.inHiPlane = m_record.outHiPlane;
     if (!m_isPrepared) {
+        m_record.inRect = m_record.outRect = area;
         if (const ResultCode error = m_dialog.PreviewParametersChanged())
             return error;
         m_isPrepared = true;
     }
     const int32_t step = m_area.reduction / rate;
     const Rect16 visible = MagnifyRect(m_area.pixels, step);
-    return IntersectRect16(&visible, &m_record.outRect, &m_record.outRect) ? FilterVisible(step) : kNoError;
+    if (!IntersectRect16(&visible, &area, &m_record.outRect))
+        return kNoError;
+    m_record.inRect = needs.inputIsTile ? m_record.outRect : GrowRect(area, needs.margins);
+    AskForMask(m_record);
+    if (needs.maskFollowsOutput && m_record.haveMask)
+        m_record.maskRect = m_record.outRect;
+    return FilterVisible(step);
 }
 
 ResultCode PreviewImage::FilterVisible(int32_t step)
 {
-    const PreviewNeeds needs = m_dialog.GetPreviewNeeds();
-    m_record.inRect = needs.inputIsTile ? m_record.outRect : GrowRect(m_record.inRect, needs.margins);
-    AskForPlanes(m_record);
-    if (needs.allInputPlanes)
-        m_record.inHiPlane = m_record.outHiPlane;
-    AskForMask(m_record);
-    if (needs.maskFollowsOutput && m_record.haveMask)
-        m_record.maskRect = m_record.outRect;
-    SetPadding(m_record, needs.padding);
     if (const ResultCode error = m_record.advanceState())
         return error;
     if (!m_record.outData)

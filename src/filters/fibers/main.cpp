@@ -115,7 +115,7 @@ void PaintRows(FibersPattern& pattern, const FilterRecord& record)
     const int32_t end = out.right - record.filterRect.left;
     char* row = record.outData;
     for (int32_t y = out.top; y < out.bottom; ++y, row += record.outRowBytes)
-        painter.PaintRow(pattern.NextRow(first, end), end - first, record.outHiPlane - record.outLoPlane + 1,
+        painter.PaintRow(pattern.NextRow() + first, end - first, record.outHiPlane - record.outLoPlane + 1,
                          reinterpret_cast<Sample*>(row));
 }
 
@@ -146,6 +146,8 @@ ResultCode FibersGeneratePattern(FibersGlobals& globals)
         if (const ResultCode error =
                 pattern.Start(columns, parameters.variance, parameters.strength, parameters.seed))
             return error;
+        for (int32_t row = record.filterRect.top; row < record.outRect.top; ++row)  // above a preview
+            pattern.NextRow();
     }
     WithSampleType(record.depth, [&](auto sample) { PaintRows<decltype(sample)>(pattern, record); });
     return kNoError;

@@ -103,7 +103,7 @@ ResultCode FibersPattern::Start(int32_t columns, int32_t variance, int32_t stren
     return kNoError;
 }
 
-const uint8_t* FibersPattern::NextRow(int32_t first, int32_t end)
+const uint8_t* FibersPattern::NextRow()
 {
     // The mean of three values, of which the middle one counts more. A division would take several times as
     // long as all the rest: (total * inverse) >> 23 is the same for up to 2^23 / divisor.
@@ -113,15 +113,16 @@ const uint8_t* FibersPattern::NextRow(int32_t first, int32_t end)
 
     FibersRandom random = m_random;  // stays in registers
     uint8_t* const greys = m_greys.Data();
+    const int64_t end = m_greys.Count() - 1;
     greys[end] = PinGrey(greys[end - 1] + random.Gaussian(m_variance));
     uint8_t left = PinGrey(greys[0] + random.Gaussian(m_variance));
-    for (int32_t column = first; column < end; ++column) {
+    for (int64_t column = 0; column < end; ++column) {
         const uint32_t total = greys[column + 1] + weight * greys[column] + left + divisor / 2;
         const auto mean = static_cast<int32_t>(total * inverse >> 23);
         greys[column] = left = PinGrey(mean + random.Gaussian(m_variance));
     }
     m_random = random;
-    return greys + first;
+    return greys;
 }
 
 template <typename Sample>

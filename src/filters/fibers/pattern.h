@@ -40,8 +40,7 @@ public:
     void Restart() { m_greys = {}; }
     bool HasStarted() const { return static_cast<bool>(m_greys); }
 
-    // The next row's values from column `first` to before `end`.
-    const uint8_t* NextRow(int32_t first, int32_t end);
+    const uint8_t* NextRow();
 
 private:
     FibersRandom m_random;

@@ -20,14 +20,11 @@ struct PinchField {
     WorkBuffer<Fixed> displacements;  // in parts of the distance from the centre, by that distance
 };
 
-constexpr int32_t kPinchGridEntries = 101;
-
 struct PinchGlobals : FilterGlobals {
     PinchGlobals() { LoadHypotTable(hypotTable); }
 
     int16_t amount = 0;  // what the dialog edits and the field is built from
     uint16_t hypotTable[kHypotEntries];
-    Fixed grid[kPinchGridEntries];  // the dialog's own, for its figure
 
     struct Run {
         Distortion distortion;

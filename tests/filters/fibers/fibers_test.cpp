@@ -96,7 +96,7 @@ TEST(FibersAlgorithm, RecordedSeedsGiveTheSamePatternForEver)
         ASSERT_EQ(pattern.Start(300, variance, strength, seed), kNoError);
         for (int32_t row = 0; row < 100; ++row) {
             plain.NextRow();
-            const uint8_t* greys = pattern.NextRow(0, 300);
+            const uint8_t* greys = pattern.NextRow();
             ASSERT_TRUE(std::equal(greys, greys + 300, plain.greys.begin())) << "row " << row;
         }
     }
