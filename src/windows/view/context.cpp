@@ -104,10 +104,10 @@ void CContext::ReleaseCapture()
     ::ReleaseCapture();
 }
 
-void CContext::Reset()
+void CContext::ResetView()
 {
     m_pendingRegion.Clear();
-    CView::Reset();
+    CView::ResetView();
 }
 
 }  // namespace Velmar

@@ -37,7 +37,7 @@ public:
 protected:
     CContext(CMessenger* supervisor, const ViewPlacement& placement);
 
-    void Reset() override;
+    void ResetView() override;
 
     CBRVRegion m_pendingRegion;
 };

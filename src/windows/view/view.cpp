@@ -137,7 +137,7 @@ void CView::WindowShown()
         m_subviews[i]->WindowShown();
 }
 
-void CView::Reset()
+void CView::ResetView()
 {
     if (CMessenger* subTarget = GetSubTarget())
         ClearSubTarget(subTarget);

@@ -311,7 +311,7 @@ protected:
     void AdoptParentState(const CView* parent);
 
     // To nothing: no state, no size, no target.
-    virtual void Reset();
+    virtual void ResetView();
     // Brings the messenger in line: what isn't visible and enabled can't be the target.
     void UpdateMessengerState();
 
