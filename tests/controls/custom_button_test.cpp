@@ -1,4 +1,4 @@
-#include "controls/buttons/icon_button.h"
+#include "controls/buttons/icon_button_drop_down.h"
 
 #include "controls/control_window.h"
 #include "foundation/run/message.h"
@@ -84,4 +84,19 @@ TEST_F(CustomButtons, AreAsLargeAsTheirFaceOrIcon)
         EXPECT_EQ(MakePane<CButton>(window, At(kPlace, 5), graphic).GetMinimumSize(), c.size);
         EXPECT_EQ(MakePane<CIconButton>(window, At(kPlace, 5), graphic, icon).GetMinimumSize(), c.iconSize);
     }
+}
+
+TEST_F(CustomButtons, DropDownsPopUpTheirMenuInPlaceOfAClick)
+{
+    auto& button = MakePane<CIconButtonDropDown>(window, At(kPlace, 5), CButtonGraphic(), CStateIcon());
+    Drag({});
+    EXPECT_EQ(window.Take(), Reports());
+
+    CMenu menu(1);
+    menu.Add<CCommandItem>("Red", 20, CKeyCommand(), kMenuItem_DefaultEnabled);
+    button.SetMenu(&menu);
+    PostMessageW(window.GetHWND(), WM_KEYDOWN, VK_DOWN, 0);
+    PostMessageW(window.GetHWND(), WM_KEYDOWN, VK_RETURN, 0);
+    Drag({});
+    EXPECT_EQ(window.Take(), (Reports{{20, 0}}));
 }

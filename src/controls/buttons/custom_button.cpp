@@ -82,16 +82,6 @@ void CCustomButton::TrackEnd(CViewTracker& tracker, bool cancelled)
         Clicked(tracker.GetCurrentEvent().modifiers, tracker.GetCurrentEvent().time);
 }
 
-void CCustomButton::MouseEnter(const CEventRecord&)
-{
-    Change(m_isRollover, true);
-}
-
-void CCustomButton::MouseExit()
-{
-    Change(m_isRollover, false);
-}
-
 void CCustomButton::TargetFocused()
 {
     CPane::TargetFocused();

@@ -31,8 +31,9 @@ protected:
     void SetPressed(bool pressed) { Change(m_isPressed, pressed); }
 
     void Draw(const CViewRegion& request) override;
-    void MouseEnter(const CEventRecord& event) override;
-    void MouseExit() override;
+    void MouseEnter(const CEventRecord&) override { Change(m_isRollover, true); }
+    void MouseMoved(const CEventRecord&) override { Change(m_isRollover, true); }
+    void MouseExit() override { Change(m_isRollover, false); }
     void PrimaryMouseDown(const CMouseEvent& event) override;
     void ContextMouseDown(const CMouseEvent& event) override { PrimaryMouseDown(event); }
     bool TrackBegin(CViewTracker& tracker) override;

@@ -2,7 +2,6 @@
 
 #include "controls/interface_scale.h"
 #include "foundation/math/rectangles.h"
-#include "layout/build/layout_properties.h"
 
 namespace Velmar {
 
@@ -46,12 +45,7 @@ void CPaneBuilder<CIconButton>::FindDefaultSize(CLayoutContext& context)
 
 CPane* CPaneBuilder<CIconButton>::Build(CView& parent, const CLayoutContext& context)
 {
-    const ViewPlacement placement = GetLayoutPlacement(context, parent);
-    auto& button = MakePane<CIconButton>(parent, placement, GetLayoutButtonGraphic(context),
-                                         context.GetIcon("icon"), GetLayoutPair(context, "icon_offset"),
-                                         GetLayoutButtonKind(context), GetLayoutButtonValue(context));
-    button.SetOption(kView_NoScaleUIForFont, placement.options & kView_NoScaleUIForFont);
-    return &button;
+    return &MakeLayoutIconButton<CIconButton>(parent, context);
 }
 
 static CPaneBuilder<CIconButton> s_iconButtonBuilder;

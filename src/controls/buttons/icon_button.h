@@ -2,6 +2,7 @@
 // A button that shows an icon: for tool bars and small controls.
 
 #include "controls/buttons/custom_button.h"
+#include "layout/build/layout_properties.h"
 
 namespace Velmar {
 
@@ -34,5 +35,16 @@ public:
     void FindDefaultSize(CLayoutContext& context) override;
     CPane* Build(CView& parent, const CLayoutContext& context) override;
 };
+
+template <class Button>
+Button& MakeLayoutIconButton(CView& parent, const CLayoutContext& context)
+{
+    const ViewPlacement placement = GetLayoutPlacement(context, parent);
+    auto& button = MakePane<Button>(parent, placement, GetLayoutButtonGraphic(context),
+                                    context.GetIcon("icon"), GetLayoutPair(context, "icon_offset"),
+                                    GetLayoutButtonKind(context), GetLayoutButtonValue(context));
+    button.SetOption(kView_NoScaleUIForFont, placement.options & kView_NoScaleUIForFont);
+    return button;
+}
 
 }  // namespace Velmar
