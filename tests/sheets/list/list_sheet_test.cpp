@@ -1,0 +1,125 @@
+#include "sheets/list/list_sheet.h"
+
+#include "controls/control_window.h"
+#include "foundation/run/input_state.h"
+
+using namespace Velmar;
+
+namespace {
+
+constexpr double kRow = 10;
+
+// Rows are named by their path: "b" has the children "ba" and "bb".
+class CNamedNode : public CListSheetNode {
+public:
+    CNamedNode(CListSheetNode* parent, std::string name, int32_t levels)
+        : CListSheetNode(parent)
+        , name(std::move(name))
+        , m_levels(levels)
+    {
+    }
+    const std::string name;
+
+protected:
+    CPointD ComputeSize() override { return {50, kRow}; }
+    void Populate(Slots& children) override
+    {
+        for (const char* letter : {"a", "b"}) {
+            if (m_levels > 0)
+                children.push_back(std::make_unique<CNamedNode>(this, name + letter, m_levels - 1));
+        }
+    }
+
+private:
+    int32_t m_levels;
+};
+
+class CNamedSheet : public CListSheet {
+public:
+    using CListSheet::CListSheet;
+
+    std::string NameOf(CListSheetSlot* slot) const
+    {
+        return slot ? dynamic_cast<CNamedNode&>(*slot).name : "none";
+    }
+    std::string NameAt(double y) { return NameOf(FindSlotAt({5, y})); }
+    void Click(double y, uint32_t count = 1)
+    {
+        CMouseEvent event;
+        event.position = {5, y};
+        if (count < 2 || !PrimaryMultiClick(event, count))
+            PrimaryMouseDown(event);
+    }
+
+protected:
+    void PopulateRoot(CListSheetNode& root, Slots& slots) override
+    {
+        for (const char* letter : {"a", "b", "c"})
+            slots.push_back(std::make_unique<CNamedNode>(&root, letter, 2));
+    }
+};
+
+class ListSheets : public Controls {
+protected:
+    ListSheets() { sheet.InitializeTree(); }
+
+    CNamedSheet& sheet = MakePane<CNamedSheet>(
+        window, ViewPlacement{.frame = {0, 0, 100, 40},
+                              .binding = kBind_Scrollable | kBind_LimitLeft | kBind_LimitTop,
+                              .id = 9});
+};
+
+}  // namespace
+
+TEST_F(ListSheets, RowsShowWhileTheirNodeIsExpanded)
+{
+    EXPECT_EQ(sheet.GetLayoutRect(), (CRectD{0, 0, 50, 3 * kRow}));
+    EXPECT_EQ(sheet.NameAt(15), "b");
+    sheet.Click(5);
+    sheet.Click(5, 2);  // expands it
+    EXPECT_EQ(sheet.GetScrollRange(), (CPointD{0, 5 * kRow - 40}));
+    EXPECT_EQ(sheet.NameAt(15), "aa");
+    EXPECT_EQ(sheet.NameAt(35), "b");
+    EXPECT_EQ(sheet.NameAt(55), "none");
+
+    sheet.Click(15);
+    EXPECT_EQ(sheet.NameOf(sheet.GetSelection()), "aa");
+    sheet.RebuildNode(*sheet.GetRoot().GetChild(0).AsNode());
+    EXPECT_EQ(sheet.GetSelection(), nullptr) << "the row is another one now";
+}
+
+TEST_F(ListSheets, KeysWalkOverTheRowsThatShow)
+{
+    const struct {
+        WPARAM key;
+        bool hasControl;
+        const char* selected;
+    } steps[] = {
+        {VK_DOWN, false, "a"},   {VK_RIGHT, true, "a"},   {VK_DOWN, false, "aa"},  {VK_RIGHT, true, "aa"},
+        {VK_DOWN, false, "aaa"}, {VK_RIGHT, true, "aaa"}, {VK_DOWN, false, "aab"}, {VK_DOWN, false, "ab"},
+        {VK_DOWN, false, "b"},   {VK_UP, false, "ab"},    {VK_UP, false, "aab"},   {VK_UP, false, "aaa"},
+        {VK_UP, false, "aa"},    {VK_UP, false, "a"},     {VK_UP, false, "a"},
+    };
+    BYTE keys[256] = {};
+    for (const auto& step : steps) {
+        keys[VK_CONTROL] = step.hasControl ? 0x80 : 0;
+        SetKeyboardState(keys);
+        CKeyboardMessage message(WM_KEYDOWN, step.key, 0, false);
+        EXPECT_TRUE(sheet.HandleKey(message));
+        EXPECT_EQ(sheet.NameOf(sheet.GetSelection()), step.selected);
+    }
+    SetKeyboardState(keys);
+}
+
+TEST_F(ListSheets, ARemovedRowIsForgotten)
+{
+    sheet.Click(15);
+    CListSheetNode& root = sheet.GetRoot();
+    root.MoveChild(root.GetChild(1), 2);
+    sheet.UpdateLayout();
+    EXPECT_EQ(sheet.NameAt(25), "b");
+    root.RemoveChild(*sheet.GetSelection());
+    sheet.UpdateLayout();
+    EXPECT_EQ(sheet.GetSelection(), nullptr);
+    EXPECT_EQ(sheet.GetLayoutRect().bottom, 2 * kRow);
+}
