@@ -3,6 +3,7 @@
 // kView_NoScaleUIForFont.
 
 #include "foundation/run/process.h"
+#include "imaging/picture/picture.h"
 #include "windows/view/view.h"
 
 #include <algorithm>
@@ -19,6 +20,13 @@ inline CPointD ScaleSize(const CPointD& size, const CView& view)
 {
     const bool isScaled = !view.HasOption(kView_NoScaleUIForFont);
     return {ScaleLength(size.x, isScaled), ScaleLength(size.y, isScaled)};
+}
+
+inline void DrawScaledPicture(CSystemPort& port, const CPicture& picture, const CPointD& centre,
+                              const CView& view)
+{
+    const CPointD size = ScaleSize({double(picture.GetWidth()), double(picture.GetHeight())}, view);
+    port.DrawPicture(picture, AnchoredRect(centre, Floor(size.x), Floor(size.y), 0.5, 0.5));
 }
 
 // A view that isn't made by a layout text does as the view around it.

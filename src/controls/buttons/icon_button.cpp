@@ -27,10 +27,7 @@ const CPicture& CIconButton::GetPictureOf(const CStateIcon& icon) const
 
 void CIconButton::DrawLabel(const CViewRegion& request, const CRectD& rect)
 {
-    const CPicture& picture = GetPictureOf(m_icon);
-    const CPointD size = ScaleSize({double(picture.GetWidth()), double(picture.GetHeight())}, *this);
-    request.port.DrawPicture(
-        picture, AnchoredRect(GetCentre(rect) + m_iconOffset, Floor(size.x), Floor(size.y), 0.5, 0.5));
+    DrawScaledPicture(request.port, GetPictureOf(m_icon), GetCentre(rect) + m_iconOffset, *this);
 }
 
 // ---- in layout texts -------------------------------------------------------------------------------------
