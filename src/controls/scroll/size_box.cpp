@@ -30,6 +30,17 @@ CPane& MakeSizeBox(CWindow& window, const CRectD& frame)
     return sizeBox;
 }
 
+// The grip leaves the inner quarter free. What reaches into the window's corner shows there.
+CBRVRegion CSizeBox::GetShapeRegion() const
+{
+    const CRectD& bounds = GetBounds();
+    CBRVRegion region(bounds);
+    if (!m_isFiller)
+        region.Subtract(
+            CBRVRegion({bounds.left, bounds.top, bounds.left + kSide / 2, bounds.top + kSide / 2}));
+    return region;
+}
+
 bool CSizeBox::CanResize() const
 {
     const CWindow* window = GetWindow();

@@ -13,6 +13,8 @@ public:
     CSizeBox(CView& enclosingView, const ViewPlacement& placement, bool isFiller = false);
 
     CPointD GetMinimumSize() const override { return {kSide, kSide}; }
+    CBRVRegion GetPaneRegion() const override { return GetShapeRegion(); }
+    CBRVRegion GetShapeRegion() const override;
 
 protected:
     void Draw(const CViewRegion& request) override;

@@ -49,6 +49,12 @@ LRESULT CWindow::Dispatch(const MSG& message)
         return 0;
     case WM_CANCELMODE:
         return OnCancelMode(message);
+    case WM_SYSCOMMAND:
+        // Alt was pressed alone, for a click or a wheel. Without menus the system would go to the window's
+        // own one, and the next click would only leave it.
+        if ((message.wParam & 0xFFF0) == SC_KEYMENU && !message.lParam && !m_menuBar)
+            return 0;
+        return DefaultProc(message);
     case WM_SETTINGCHANGE:
     case WM_DISPLAYCHANGE:
         return OnSettingChange(message);
