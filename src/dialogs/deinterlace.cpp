@@ -3,9 +3,36 @@
 
 namespace Project {
 
+using namespace Velmar;
+
+namespace {
+
+const CObjID kEliminateGroup = RegisterItemId("Project/Deinterlace/InterlaceGroup");
+const CObjID kOddLines = RegisterItemId("Project/Deinterlace/OddFields");
+const CObjID kEvenLines = RegisterItemId("Project/Deinterlace/EvenFields");
+
+const CObjID kCreateGroup = RegisterItemId("Project/Deinterlace/FieldGroup");
+const CObjID kDuplication = RegisterItemId("Project/Deinterlace/Duplication");
+const CObjID kInterpolation = RegisterItemId("Project/Deinterlace/Interpolation");
+
+}  // namespace
+
+class PDialogDeinterlace : public PDialog {
+public:
+    explicit PDialogDeinterlace(CExecutable& plugin)
+        : PDialog(plugin, "$$$/TarvikPlugin/Deinterlace/DialogName/Name=De-Interlace")
+    {
+        auto& parameters = ParametersOf<DeinterlaceParameters>(*deinterlaceGlobals->record);
+        EditRadio(kEliminateGroup, parameters.eliminate, kEliminate_OddLines,
+                  {{kOddLines, kEliminate_OddLines}, {kEvenLines, kEliminate_EvenLines}});
+        EditRadio(kCreateGroup, parameters.create, kCreate_ByInterpolation,
+                  {{kDuplication, kCreate_ByDuplication}, {kInterpolation, kCreate_ByInterpolation}});
+    }
+};
+
 ResultCode RunDeinterlaceDialog()
 {
-    return RunFilterDialog() ? kNoError : kUserCancelled;
+    return RunFilterDialog(DialogFrom<PDialogDeinterlace>("Deinterlace.ulm")) ? kNoError : kUserCancelled;
 }
 
 }  // namespace Project

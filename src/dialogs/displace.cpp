@@ -1,3 +1,4 @@
+#include "controls/buttons/native_button.h"
 #include "dialogs/runner.h"
 #include "filters/displace/globals.h"
 #include "foundation/files/navigator.h"
@@ -7,9 +8,54 @@ namespace Project {
 
 using namespace Velmar;
 
+namespace {
+
+const CObjID kHorizontalScale = RegisterItemId("Displace/HorizontalScale");
+const CObjID kVerticalScale = RegisterItemId("Displace/VerticalScale");
+
+const CObjID kMapGroup = RegisterItemId("Project/Displace/DisplacementMap");
+const CObjID kStretchToFit = RegisterItemId("Project/Displace/StretchToFit");
+const CObjID kTile = RegisterItemId("Project/Displace/Tile");
+
+const CObjID kUndefinedGroup = RegisterItemId("Project/Displace/Undefined");
+const CObjID kWrapAround = RegisterItemId("Project/Displace/WrapAround");
+const CObjID kRepeatEdgePixels = RegisterItemId("Project/Displace/RepeatEdgePixels");
+
+const CObjID kEmbed = RegisterItemId("Project/Displace/StoreFileInDescriptor");
+
+}  // namespace
+
+class PDialogDisplace : public PDialog {
+public:
+    explicit PDialogDisplace(CExecutable& plugin)
+        : PDialog(plugin, "$$$/TarvikPlugin/Displace/DialogName/Name=Displace")
+        , m_parameters(ParametersOf<DisplaceParameters>(*displaceGlobals->record))
+    {
+        constexpr DisplaceParameters standard;
+        EditNumber(kHorizontalScale, m_parameters.horizontalScale, standard.horizontalScale);
+        EditNumber(kVerticalScale, m_parameters.verticalScale, standard.verticalScale);
+        EditRadio(kMapGroup, m_parameters.mapMode, standard.mapMode,
+                  {{kStretchToFit, kMap_Stretch}, {kTile, kMap_Tile}});
+        EditRadio(kUndefinedGroup, m_parameters.undefinedAreas, standard.undefinedAreas,
+                  {{kWrapAround, kUndefined_WrapAround}, {kRepeatEdgePixels, kUndefined_RepeatEdge}});
+        EditCheck(kEmbed, m_parameters.embedMode, standard.embedMode);
+        SetInitialFocus(kHorizontalScale);
+    }
+
+    void UpdateControls() override
+    {
+        PDialog::UpdateControls();
+        if (auto* embed = FindView<CCheckButton>(kEmbed))
+            embed->SetShown(m_parameters.embedMode != kEmbed_NotOffered);
+    }
+
+private:
+    DisplaceParameters& m_parameters;
+};
+
 ResultCode RunDisplaceDialog()
 {
-    return RunFilterDialog() ? kNoError : kGeneralFailure;
+    return RunFilterDialog(DialogFrom<PDialogDisplace>("Displace.ulm")) ? kNoError : kGeneralFailure;
 }
 
 bool ChooseDisplacementMap(CFile& file)

@@ -3,9 +3,36 @@
 
 namespace Project {
 
+using namespace Velmar;
+
+namespace {
+
+const CObjID kGroup = RegisterItemId("Project/Dialog/Group");
+const CObjID kRectangularToPolar = RegisterItemId("Project/Dialog/RectangularToPolar");
+const CObjID kPolarToRectangular = RegisterItemId("Project/Dialog/PolarToRectangular");
+
+}  // namespace
+
+class PDialogPolar : public PDialog {
+public:
+    explicit PDialogPolar(CExecutable& plugin)
+        : PDialog(plugin, "$$$/TarvikPlugin/Polar/DialogName/Name=Polar Coordinates")
+    {
+        EditRadio(
+            kGroup, polarGlobals->conversion, kPolar_FromRectangular,
+            {{kRectangularToPolar, kPolar_FromRectangular}, {kPolarToRectangular, kPolar_ToRectangular}});
+    }
+
+    PreviewNeeds GetPreviewNeeds() const override
+    {
+        return {.padding = kPadding_RepeatEdge, .margins = {0, 0, 1, 1}, .maskFollowsOutput = true};
+    }
+    ResultCode ComputePreviewBand() override { return PolarProcessTile(*polarGlobals); }
+};
+
 ResultCode RunPolarDialog()
 {
-    return RunFilterDialog({}, PolarStoreParameters);
+    return RunFilterDialog(DialogFrom<PDialogPolar>("Polar.ulm"), PolarStoreParameters);
 }
 
 }  // namespace Project
