@@ -20,6 +20,10 @@ public:
     EButtonValue GetValue() const override { return m_value; }
     void SetValue(EButtonValue value) override;
     bool Press() override;
+    CStateIcon::State GetDrawState() const
+    {
+        return GetButtonDrawState(IsEnabled(), IsActive(), m_isPressed, m_isRollover);
+    }
 
 protected:
     // The user has pressed it.
@@ -65,6 +69,7 @@ public:
     CButton(CView& enclosingView, const ViewPlacement& placement, const CButtonGraphic& graphic,
             uint32_t kind = kPushButton, EButtonValue value = kOff);
 
+    ButtonStyle GetStyle() const { return m_graphic.GetStyle(); }
     CPointD GetMinimumSize() const override;
     bool HandleKey(CKeyboardMessage& message) override;  // the space bar presses it
 

@@ -39,10 +39,14 @@ public:
     double GetValue();
     void SetValue(double value);
     void SetValues(double value, double minimum, double maximum);
+    double GetMinimum() const { return m_style.minimum; }
+    double GetMaximum() const { return m_style.maximum; }
     void SetMinimum(double minimum) { SetValues(m_value, minimum, m_style.maximum); }
     void SetMaximum(double maximum) { SetValues(m_value, m_style.minimum, maximum); }
     void SetMinorIncrement(double increment) { m_style.minorIncrement = increment; }
     void SetMajorIncrement(double increment) { m_style.majorIncrement = increment; }
+
+    bool ShowsNumber() const { return Parse(GetText()).has_value(); }  // or something that it can't read
 
     // A field that stands for different values shows none, until the user goes there.
     bool IsBlank() const { return m_isBlank; }

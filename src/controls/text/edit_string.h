@@ -49,6 +49,8 @@ public:
     CString GetText() const { return GetNativeText(); }
     void SetText(const CString& text);  // reports nothing
 
+    bool IsFramed() const { return !HasEditOption(kEdit_NoFrame); }
+    bool IsReadOnly() const { return HasEditOption(kEdit_ReadOnly); }
     bool IsEditing() const { return m_isEditing; }
     void SetEditing(bool editing);
     // Takes the text as it is. False when it was refused.
@@ -129,9 +131,7 @@ protected:
     void TargetMade() override { SelectAll(); }
 
 private:
-    bool IsFramed() const { return !HasEditOption(kEdit_NoFrame); }
     bool IsMultiLine() const { return HasEditOption(kEdit_MultiLine); }
-    bool IsReadOnly() const { return HasEditOption(kEdit_ReadOnly); }
     bool CanBeEdited() const { return IsEnabled() && IsActive(); }
     bool CanInsertCharacter() const;
     void SendValue(uint32_t kind);

@@ -25,6 +25,8 @@ public:
     {
     }
 
+    ButtonStyle GetStyle() const { return m_style; }
+
     void SetRect(const CRectD& rect) { m_rect = rect; }
     void SetState(bool enabled, bool active, bool pressed, bool rollover, bool isDefault);
     void SetValue(int32_t value) { m_value = value; }                  // 0 off, 1 on, 2 mixed

@@ -2,8 +2,10 @@
 
 #include "foundation/memory/memory.h"
 #include "host/bridge/buffer_suite_allocator.h"
+#include "host/bridge/view_info.h"
 #include "host/bridge/window_names.h"
 #include "host/selectors.h"
+#include "windows/window/window.h"
 
 #include <algorithm>
 
@@ -111,6 +113,19 @@ void CLumenoFilter::SetUpMemoryCache()
     const uint64_t ofHost = std::clamp<uint64_t>(int64_t{GetRecord()->bufferSpace}, least, most);
     CBufferSuiteAllocator::Install(GetBasicSuite());
     SetUpVirtualHeap(std::min(ofMachine, ofHost));
+}
+
+static uint8_t DescribeDialog(int32_t, Descriptor* description, FourCharCode event)
+{
+    auto* filter = CLumenoFilter::Current();
+    return filter &&
+           AnswerViewInfo(*filter, CWindow::FromNativeWindow(filter->GetNativeOwner()), description, event);
+}
+
+CLumenoPlugin::ViewInfoCallback CLumenoFilter::GetViewInfoCallback() const
+{
+    const PluginStateSuite::FilterCallback callback = DescribeDialog;
+    return {PluginStateSuite::kFilter, 0, reinterpret_cast<void*>(callback)};
 }
 
 }  // namespace Velmar

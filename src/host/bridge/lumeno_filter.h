@@ -33,6 +33,7 @@ protected:
     virtual bool SplitMemoryBudget(uint32_t total, uint32_t& framework, uint32_t& filter) const = 0;
 
     void SetUpMemoryCache() override;
+    ViewInfoCallback GetViewInfoCallback() const override;
 
 private:
     BigDocument* GetBigDocument() const { return GetRecord() ? GetRecord()->bigDocument : nullptr; }

@@ -1,7 +1,9 @@
 #include "host/bridge/lumeno_format.h"
 
+#include "host/bridge/view_info.h"
 #include "host/bridge/window_names.h"
 #include "host/selectors.h"
+#include "windows/window/window.h"
 
 #include <algorithm>
 
@@ -65,6 +67,19 @@ const wchar_t* CLumenoFormat::GetWindowClassName(uint32_t windowKind) const
 FourCharCode CLumenoFormat::GetWindowKindCode(uint32_t viewKind) const
 {
     return KindCodeOf({"FoWi"_4cc, "FoVw"_4cc, "FoCo"_4cc, "FoRp"_4cc, "FoCb"_4cc}, viewKind);
+}
+
+uint8_t CLumenoFormat::DescribeDialog(void*, int32_t index, Descriptor* description, FourCharCode event)
+{
+    auto* format = Current();
+    return format && format->m_index == index &&
+           AnswerViewInfo(*format, dynamic_cast<CWindow*>(format->GetSubTarget()), description, event);
+}
+
+CLumenoPlugin::ViewInfoCallback CLumenoFormat::GetViewInfoCallback() const
+{
+    const PluginStateSuite::FormatCallback callback = DescribeDialog;
+    return {PluginStateSuite::kFormat, m_index, reinterpret_cast<void*>(callback)};
 }
 
 }  // namespace Velmar

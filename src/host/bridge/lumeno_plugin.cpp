@@ -515,6 +515,9 @@ void CLumenoPlugin::EnterHook()
     CTip::EnableTips(GetProperty(kHostSignature, "tltp"_4cc).value_or(1) != 0);
     if (m_hidesPalettes)
         m_palettes.Hide(GetPaletteSuite(), GetHostWindow());
+    const auto [kind, index, callback] = GetViewInfoCallback();
+    if (callback && GetPluginStateSuite())
+        GetPluginStateSuite()->enter(GetPluginRef(), 1, kind, index, callback);
 }
 
 void CLumenoPlugin::LeaveHook()
@@ -523,6 +526,8 @@ void CLumenoPlugin::LeaveHook()
         return;
     if (m_hidesPalettes)
         m_palettes.Show(GetPaletteSuite());
+    if (GetViewInfoCallback().callback && GetPluginStateSuite())
+        GetPluginStateSuite()->leave(GetPluginRef());
     CProcess::LeaveHook();
 }
 

@@ -170,6 +170,14 @@ protected:
     virtual bool UsesHostUiScale() const { return false; }
     virtual bool AlwaysAskHostUiScale() const { return false; }
 
+    // Whom the host may ask to describe the dialog while it is open. Without a callback it asks nobody.
+    struct ViewInfoCallback {
+        PluginStateSuite::Kind kind;
+        int32_t index;
+        void* callback;
+    };
+    virtual ViewInfoCallback GetViewInfoCallback() const { return {}; }
+
     void EnterHook() override;
     void LeaveHook() override;
 

@@ -81,6 +81,7 @@ PFormat* Create(PluginIndex index, const PropertyProcs* properties)
             CService::ShutDown();
         return nullptr;
     }
+    format->SetIndex(index);
     format->QueryHostDpiMode(properties);
     format->ReadHostUiProperties(properties);
     return (GetFormats()[index] = std::move(format)).get();
