@@ -1,7 +1,10 @@
 #include "controls/slider/tarvik_slider.h"
 
 #include "controls/control_window.h"
+#include "controls/slider/angle_slider.h"
+#include "controls/slider/edit_popup_slider.h"
 #include "controls/slider/edit_slider.h"
+#include "controls/slider/popup_slider.h"
 #include "controls/text/edit_number.h"
 #include "foundation/run/message.h"
 #include "layout/build/layout_generator.h"
@@ -201,7 +204,7 @@ TEST_F(EditSliders, TakeArrowKeysAndLeaveTheOthersToTheWindow)
     window.SetFeatures(kWin_CanTarget | kWin_CanBullseye);
     auto& first = Build("CEditSlider(slider_value: 20, slider_maximum: 100);");
     auto& second = Build("CEditSlider(slider_maximum: 100);");
-    first.TakeTarget();
+    first.BecomeTarget(false);
     const HWND field = first.GetField().GetControlWindow();
     SendMessageW(field, WM_KEYDOWN, VK_DOWN, 0x500001);
     SendMessageW(field, WM_KEYUP, VK_DOWN, 0xC0500001);
@@ -209,4 +212,127 @@ TEST_F(EditSliders, TakeArrowKeysAndLeaveTheOthersToTheWindow)
     SendMessageW(field, WM_KEYDOWN, VK_TAB, 0x0F0001);
     SendMessageW(field, WM_CHAR, VK_TAB, 0x0F0001);
     EXPECT_TRUE(second.GetField().IsTarget());
+}
+
+// ---- dials -----------------------------------------------------------------------------------------------
+
+namespace {
+
+constexpr uint32_t kPinned = kAngleSlider_PinValue;
+
+class AngleSliders : public Sliders {
+protected:
+    // Its middle is at (118, 118).
+    CAngleSlider& MakeDial(const AngleRange& arc, const SliderValues& values = {0, 0, 360})
+    {
+        return MakePane<CAngleSlider>(window, At({100, 100, 136, 136}, kSlider), arc, values);
+    }
+};
+
+}  // namespace
+
+TEST_F(AngleSliders, PointWhereTheyAreClicked)
+{
+    struct {
+        AngleRange arc;
+        int x, y;
+        double value;
+    } const cases[] = {
+        {{}, 118, 105, 90},
+        {{.options = kAngleSlider_CW}, 118, 105, 270},
+        {{.offset = 90}, 118, 105, 0},
+        {{.offset = -450}, 118, 105, 180},
+        {{.range = 90}, 107, 107, 360},  // 135 degrees are nearer to the end of the arc than to its start
+        {{.range = 90}, 129, 129, 0},
+        {{.range = -5}, 129, 129, 0},
+    };
+    for (const auto& c : cases) {
+        const auto& dial = MakeDial(c.arc);
+        Click(c.x, c.y);
+        EXPECT_DOUBLE_EQ(dial.GetValue(), c.value);
+        delete &dial;
+    }
+}
+
+TEST_F(AngleSliders, GoAroundUnlessTheyArePinned)
+{
+    struct {
+        uint32_t options;
+        double value;
+        double result;
+    } const cases[] = {{0, 370, 10}, {0, -10, 350}, {0, 360, 360}, {kPinned, 370, 360}, {kPinned, -10, 0}};
+    for (const auto& c : cases) {
+        auto& dial = MakeDial({.options = c.options});
+        dial.SetValue(c.value);
+        EXPECT_EQ(dial.GetValue(), c.result);
+    }
+}
+
+// ---- sliders that pop up ---------------------------------------------------------------------------------
+
+namespace {
+
+class PopupSliders : public Sliders {
+protected:
+    // A press has the time of the last message from the queue, and the popup asks how long ago that was.
+    PopupSliders()
+    {
+        MSG message;
+        PostThreadMessageW(GetCurrentThreadId(), WM_NULL, 0, 0);
+        GetMessageW(&message, nullptr, WM_NULL, WM_NULL);
+    }
+
+    static CSliderPopup* GetPopup() { return dynamic_cast<CSliderPopup*>(CPopup::GetLast()); }
+    static void MouseIn(CWindow& target, UINT message, int x, int y)
+    {
+        SendMessageW(target.GetHWND(), message, message == WM_LBUTTONUP ? 0 : MK_LBUTTON, MAKELPARAM(x, y));
+    }
+};
+
+}  // namespace
+
+TEST_F(PopupSliders, OpenByAClickAndCloseByTheNext)
+{
+    auto& button = dynamic_cast<CPopupSlider&>(*BuildLayoutIntoView(
+        "CPopupSlider(width: 30, height: 20, slider_value: 50, slider_maximum: 1000, popup_pos_x: 1,"
+        "menu_pos_x: 1);",
+        window));
+    button.SetId(kSlider);
+    Click(10, 10);
+    CSliderPopup* popup = GetPopup();
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(popup->GetBounds(), (CRectD{0, 0, 119, 21}));
+    const CRectD content = window.GetContentScreenRect();
+    EXPECT_EQ(popup->GetContentScreenRect(),
+              (CRectD{content.left + 30 - 119, content.top + 20, content.left + 30, content.top + 41}));
+
+    SendMessageW(popup->GetHWND(), WM_KEYDOWN, VK_UP, 0);
+    MouseIn(*popup, WM_LBUTTONDOWN, 9 + 20, 12);
+    MouseIn(*popup, WM_LBUTTONUP, 9 + 20, 12);
+    EXPECT_EQ(button.GetValue(), 200);
+    EXPECT_EQ(window.Take(), (Reports{{kSlider, kValue_Step, 51, 50, 50},
+                                      {kSlider, kValue_TrackBegin, 51, 51, 51},
+                                      {kSlider, kValue_TrackLive, 200, 51, 51},
+                                      {kSlider, kValue_Committed, 200, 51, 51},
+                                      {kSlider, kValue_TrackEnd, 200, 51, 51}}));
+    Click(10, 10);
+    EXPECT_FALSE(GetPopup());
+}
+
+TEST_F(PopupSliders, ShowTheValueInTheFieldToo)
+{
+    auto& slider = dynamic_cast<CEditPopupSlider&>(*BuildLayoutIntoView(
+        "CEditPopupSlider(width: 100, height: 22, slider_value: 50, slider_maximum: 100);", window));
+    slider.SetId(kSlider);
+    Press(slider, VK_DOWN);
+    Click(80, 10);
+    EXPECT_FALSE(GetPopup()) << "that is the field's";
+    Click(90, 10);
+    ASSERT_TRUE(GetPopup());
+    EXPECT_EQ(GetPopup()->GetValue(), 49);
+    slider.GetField().StepBy(1);
+    EXPECT_EQ(GetPopup()->GetValue(), 50);
+    Press(*GetPopup(), VK_RIGHT);
+    EXPECT_EQ(slider.GetField().GetText(), "51");
+    EXPECT_EQ(slider.GetValue(), 51);
 }

@@ -66,35 +66,34 @@ Places FindPlaces(const CLayoutContext& context, const CRectD& area)
 
 }  // namespace
 
+CEditNumber& MakeValueField(CView& control, const ViewPlacement& placement, const CLayoutContext& context,
+                            uint32_t editOptions, const SliderValues& values)
+{
+    EditStyle edit = GetLayoutEditStyle(context);
+    edit.options = editOptions;
+    NumberStyle number = GetLayoutNumberStyle(context);
+    number.minimum = values.minimum;
+    number.maximum = values.maximum;
+    auto& field = MakePane<CEditNumber>(control, placement, GetLayoutFont(context, "control_font"), edit,
+                                        number, values.value);
+    field.PassVerticalArrows(true);
+    return field;
+}
+
 CEditSlider::CEditSlider(CView& enclosingView, const CLayoutContext& context)
     : CPane(enclosingView,
             GetLayoutPlacement(context, enclosingView, {.on = kView_Target | kView_InvalidOnActivate}))
     , CSliderControl(GetLayoutSliderValues(context).Clamped())
     , m_minorIncrement(GetLayoutNumberStyle(context).minorIncrement)
     , m_majorIncrement(GetLayoutNumberStyle(context).majorIncrement)
-    , m_field(MakeField(context))
+    , m_field(MakeValueField(*this,
+                             ViewPlacement{.frame = FindPlaces(context, GetLayoutRect()).field,
+                                           .options = kView_TabStop,
+                                           .binding = kBind_Top | kBind_Right,
+                                           .id = kEditSlider_Edit},
+                             context, kEdit_NoOptions, m_values))
     , m_slider(MakeSlider(context))
 {
-}
-
-CEditNumber& CEditSlider::MakeField(const CLayoutContext& context)
-{
-    const EditStyle edit = GetLayoutEditStyle(context);
-    NumberStyle number = GetLayoutNumberStyle(context);
-    number.minimum = GetMinimum();
-    number.maximum = GetMaximum();
-    auto& field = MakePane<CEditNumber>(*this,
-                                        ViewPlacement{.frame = FindPlaces(context, GetLayoutRect()).field,
-                                                      .options = kView_TabStop,
-                                                      .binding = kBind_Top | kBind_Right,
-                                                      .id = kEditSlider_Edit},
-                                        GetLayoutFont(context, "control_font"),
-                                        EditStyle{.align = edit.align,
-                                                  .maximumCharacters = edit.maximumCharacters,
-                                                  .whiteSpace = edit.whiteSpace},
-                                        number, GetValue());
-    field.PassVerticalArrows(true);
-    return field;
 }
 
 CTarvikSlider& CEditSlider::MakeSlider(const CLayoutContext& context)
@@ -189,6 +188,11 @@ bool CEditSlider::HandleKey(CKeyboardMessage& message)
     const double step = isMajor ? m_majorIncrement : m_minorIncrement;
     m_slider.StepBy(key.virtualKey == VK_UP ? step : -step);
     return true;
+}
+
+CMessenger* CEditSlider::GetSelfIfTargetable()
+{
+    return m_field.GetSelfIfTargetable();
 }
 
 bool CEditSlider::TakeTarget()

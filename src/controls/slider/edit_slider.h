@@ -16,6 +16,11 @@ enum EditPosition : uint32_t {
     kPosEdit_Right = 2,
 };
 
+// The field of a control that has more than that, whose layout describes both. The control gets the vertical
+// arrow keys.
+CEditNumber& MakeValueField(CView& control, const ViewPlacement& placement, const CLayoutContext& context,
+                            uint32_t editOptions, const SliderValues& values);
+
 class CEditSlider : public CPane, public CSliderControl {
 public:
     CEditSlider(CView& enclosingView, const CLayoutContext& context);
@@ -30,6 +35,8 @@ public:
     // Beside the field, above the slider: 0 to its left, 2 to its right. 1 and 3 are as high as the field.
     CRectD GetInteriorRect(uint32_t part) const override;
 
+    // The field has the keys for both.
+    CMessenger* GetSelfIfTargetable() override;
     bool TakeTarget() override;
     bool CanScrub() const override { return IsVisible() && IsActive() && IsEnabled(); }
     void Scrub(const CEventRecord& event, double amount, uint32_t kind) override;
@@ -41,7 +48,6 @@ protected:
     void Initialize() override;
 
 private:
-    CEditNumber& MakeField(const CLayoutContext& context);
     CTarvikSlider& MakeSlider(const CLayoutContext& context);
 
     double m_minorIncrement;

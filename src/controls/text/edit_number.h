@@ -28,8 +28,6 @@ struct NumberStyle {
     bool isPlain = false;       // takes no arithmetic
 };
 
-NumberStyle GetLayoutNumberStyle(const CLayoutContext& context);
-
 class CEditNumber : public CEditString {
 public:
     CEditNumber(CView& enclosingView, const ViewPlacement& placement, const CFont& font,
@@ -91,5 +89,7 @@ private:
     double m_startValue = 0;  // of a drag
     bool m_isBlank = false;
 };
+
+NumberStyle GetLayoutNumberStyle(const CLayoutContext& context);
 
 }  // namespace Velmar
