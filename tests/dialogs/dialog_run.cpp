@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 using namespace StandIn;
 
 namespace {
@@ -23,6 +25,26 @@ BOOL CALLBACK CheckChild(HWND child, LPARAM parameter)
     if (fits && search.index-- == 0)
         search.found = child;
     return !search.found;
+}
+
+bool HasAt(const Picture& screen, const Picture& part, int32_t x, int32_t y)
+{
+    for (int32_t row = 0; row < part.height; ++row) {
+        if (std::memcmp(screen.Row(y + row) + x * screen.PixelBytes(), part.Row(row), part.RowBytes()))
+            return false;
+    }
+    return true;
+}
+
+bool Has(const Picture& screen, const Picture& part)
+{
+    for (int32_t y = 0; y + part.height <= screen.height; ++y) {
+        for (int32_t x = 0; x + part.width <= screen.width; ++x) {
+            if (HasAt(screen, part, x, y))
+                return true;
+        }
+    }
+    return false;
 }
 
 }  // namespace
@@ -51,4 +73,13 @@ FilterOutcome RunWithDialog(Filter& filter, Document& document, std::function<vo
     EXPECT_EQ(user.DialogCount(), 1);
     EXPECT_FALSE(user.HasLeftOpen());
     return outcome;
+}
+
+bool WaitUntilShown(HWND dialog, const Picture& picture)
+{
+    for (int tries = 0; tries < 40; ++tries, Sleep(50)) {
+        if (Has(TakePicture(dialog), picture))
+            return true;
+    }
+    return false;
 }

@@ -21,3 +21,6 @@ void EnterText(HWND field, const std::wstring& text);
 // The test fails when no dialog comes up, or when it's left open.
 StandIn::FilterOutcome RunWithDialog(StandIn::Filter& filter, StandIn::Document& document,
                                      std::function<void(HWND dialog)> act, StandIn::RunOptions options = {});
+
+// Whether the dialog comes to show this picture somewhere, pixel by pixel, within two seconds.
+bool WaitUntilShown(HWND dialog, const StandIn::Picture& picture);

@@ -1,0 +1,110 @@
+#include "tests/dialogs/dialog_run.h"
+#include "tests/filters/common/filter_checks.h"
+
+#include <gtest/gtest.h>
+
+using namespace StandIn;
+
+namespace {
+
+constexpr bool kHasPreview = true;
+
+// What the user does must paint the same as a script with these parameters, and the preview must show it.
+void CheckDialog(const char* name, const Script& parameters, bool hasPreview,
+                 const std::function<void(HWND dialog)>& act)
+{
+    SCOPED_TRACE(name);
+    const Picture picture = MakePicture(200, 150, 3);  // the preview shows it in its own size
+    Document expected(picture);
+    ASSERT_TRUE(Filter(name).Run(expected, {.script = parameters}).Succeeded());
+
+    Document document(picture);
+    Filter filter(name);
+    const auto accept = [&](HWND dialog) {
+        act(dialog);
+        EXPECT_TRUE(!hasPreview || WaitUntilShown(dialog, expected.picture));
+        Click(FindControl(dialog, L"Button", L"OK"));
+    };
+    // Those of the same random numbers look alike.
+    const FilterOutcome outcome = RunWithDialog(filter, document, accept, {.script = {{"FlRs", 1}}});
+    EXPECT_TRUE(outcome.Succeeded() && outcome.IsClean()) << Describe(outcome);
+    EXPECT_EQ(document.picture, expected.picture);
+}
+
+void ClickButton(HWND dialog, const wchar_t* label)
+{
+    Click(FindControl(dialog, L"Button", label));
+}
+
+void ChooseBelow(HWND popup, int steps)
+{
+    Click(popup);
+    for (; steps > 0; --steps)
+        PressKey(VK_DOWN);
+    PressKey(VK_RETURN);
+}
+
+// Of the figures and previews, which are no controls of the system.
+POINT PlaceIn(HWND dialog, LONG x, LONG y)
+{
+    POINT place = {x, y};
+    ClientToScreen(dialog, &place);
+    return place;
+}
+
+void Drag(POINT from, POINT to)
+{
+    MovePointer(from);
+    MovePointer(from, MOUSEEVENTF_LEFTDOWN);
+    MovePointer(to);
+    MovePointer(to, MOUSEEVENTF_LEFTUP);
+}
+
+}  // namespace
+
+TEST(EffectDialogsDisplay, TheFilterPaintsWhatTheUserChooses)
+{
+    CheckDialog("ColorHalftone", {{"Rds ", 12}, {"Ang2", 30}}, !kHasPreview, [](HWND dialog) {
+        EnterText(FindControl(dialog, L"Edit", nullptr, 0), L"12");
+        EnterText(FindControl(dialog, L"Edit", nullptr, 2), L"30");
+    });
+    CheckDialog("Extrude",
+                {{"ExtS", 40}, {"ExtD", 30}, {"ExtT", Enumeration{"Pyrm"}}, {"ExtR", Enumeration{"LvlB"}}},
+                !kHasPreview, [](HWND dialog) {
+                    ClickButton(dialog, L"&Pyramids");
+                    ClickButton(dialog, L"&Level-based");
+                    EnterText(FindControl(dialog, L"Edit", nullptr, 0), L"40");
+                });
+    CheckDialog("Mezzotint", {{"MztT", Enumeration{"ShrL"}}, {"FlRs", 1}}, kHasPreview,
+                [](HWND dialog) { ChooseBelow(FindControl(dialog, L"ComboBox"), 4); });
+    CheckDialog("SmartBlur", {{"Thsh", 60.0}, {"SmBQ", Enumeration{"SBQH"}}, {"SmBM", Enumeration{"SBMO"}}},
+                kHasPreview, [](HWND dialog) {
+                    EnterText(FindControl(dialog, L"Edit", nullptr, 1), L"60");
+                    ChooseBelow(FindControl(dialog, L"ComboBox", nullptr, 0), 2);
+                    ChooseBelow(FindControl(dialog, L"ComboBox", nullptr, 1), 2);
+                });
+}
+
+TEST(ShearDialogDisplay, TheCurveBendsUnderThePointer)
+{
+    const Value points = Value::List{Object{"Pnt ", {{"Hrzn", 0.0}, {"Vrtc", 1.0}}},
+                                     Object{"Pnt ", {{"Hrzn", 36.0}, {"Vrtc", 40.0}}},
+                                     Object{"Pnt ", {{"Hrzn", 0.0}, {"Vrtc", 128.0}}}};
+    CheckDialog("Shear", {{"ShrP", points}, {"UndA", Enumeration{"RptE"}}, {"ShrS", 0}, {"ShrE", 2}},
+                kHasPreview, [](HWND dialog) {
+                    constexpr LONG corner = 8;  // of the grid
+                    Drag(PlaceIn(dialog, corner + 64, corner + 64),
+                         PlaceIn(dialog, corner + 100, corner + 40));
+                    ClickButton(dialog, L"&Repeat Edge Pixels");
+                });
+}
+
+TEST(LensFlareDialogDisplay, TheFlareFollowsThePointerWithinTheImage)
+{
+    const Value centre = Object{"Pnt ", {{"Hrzn", 0.0}, {"Vrtc", 0.0}}};
+    CheckDialog("LensFlare", {{"Brgh", 100}, {"FlrC", centre}, {"Lns ", Enumeration{"PnVs"}}}, !kHasPreview,
+                [](HWND dialog) {
+                    ClickButton(dialog, L"&Movie Prime");
+                    Drag(PlaceIn(dialog, 100, 100), PlaceIn(dialog, 12, 12));  // beyond the image
+                });
+}
