@@ -1,12 +1,27 @@
 #include "layout/build/pane_builder.h"
 
 #include "layout/build/layout_properties.h"
+#include "windows/mdi/mdi_pane.h"
 #include "windows/pane/frame_pane.h"
 
 namespace Velmar {
 
+template <>
+class CPaneBuilder<CMDIPane> : public CPaneBuilder<CPane> {
+public:
+    CPaneBuilder()
+        : CPaneBuilder<CPane>("CMDIPane")
+    {
+    }
+    CPane* Build(CView& parent, const CLayoutContext& context) override
+    {
+        return &MakePane<CMDIPane>(parent, GetLayoutPlacement(context, parent));
+    }
+};
+
 static CPaneBuilder<CPane> s_paneBuilder;
 static CPaneBuilder<CFramePane> s_framePaneBuilder;
+static CPaneBuilder<CMDIPane> s_mdiPaneBuilder;
 
 void CPaneBuilder<CPane>::FindDefaultSize(CLayoutContext& context)
 {

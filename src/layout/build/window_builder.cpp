@@ -1,10 +1,23 @@
 #include "layout/build/window_builder.h"
 
+#include "windows/mdi/mdi_frame.h"
 #include "windows/popup/popup.h"
 #include "windows/popup/window_kinds.h"
 #include "windows/window/dialog.h"
 
 namespace Velmar {
+
+template <>
+class CWindowBuilder<CMDIFrame> : public CWindowBuilderBase {
+public:
+    using CWindowBuilderBase::CWindowBuilderBase;
+
+    std::unique_ptr<CWindow> CreateWindow(CExecutable* owner, const CLayoutContext& context) override
+    {
+        return std::make_unique<CMDIFrame>(owner, GetLayoutWindowPlacement(context),
+                                           context.GetItemId("mdi_id", kMDIFrame_MDIPane));
+    }
+};
 
 static CWindowBuilder<CWindow> s_windowBuilder("CWindow");
 static CWindowBuilder<CDialog> s_dialogBuilder("CDialog");
@@ -13,6 +26,7 @@ static CWindowBuilder<CDocumentWindow> s_documentWindowBuilder("CDocumentWindow"
 static CWindowBuilder<CFloater> s_floaterBuilder("CFloater");
 static CWindowBuilder<CToolbar> s_toolbarBuilder("CToolbar");
 static CWindowBuilder<CAlert> s_alertBuilder("CAlert");
+static CWindowBuilder<CMDIFrame> s_mdiFrameBuilder("CMDIFrame");
 
 void CWindowBuilderBase::ApplyWindowProperties(CWindow& window, const CLayoutContext& context)
 {

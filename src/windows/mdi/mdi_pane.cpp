@@ -7,6 +7,8 @@
 #include "foundation/start/library_entry.h"
 #include "windows/window/window.h"
 
+#include <utility>
+
 namespace Velmar {
 
 namespace {
@@ -30,13 +32,18 @@ CMDIPane::CMDIPane(CView& enclosingView, ViewPlacement placement)
 
 CMDIPane::~CMDIPane()
 {
-    if (!m_client)
-        return;
+    if (m_client)
+        DestroyWindow(ReleaseClient());
+}
+
+// From then on the client window is an ordinary one.
+HWND CMDIPane::ReleaseClient()
+{
     if (auto* window = GetWindow())
         window->RemoveChildWindowView(*this);
     SetWindowLongPtrW(m_client, GWLP_USERDATA, 0);
     SetWindowLongPtrW(m_client, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(m_previousProcedure));
-    DestroyWindow(m_client);
+    return std::exchange(m_client, nullptr);
 }
 
 void CMDIPane::CreateClient()
@@ -122,6 +129,8 @@ LRESULT CMDIPane::HandleClientMessage(const MSG& message)
 {
     if (message.message >= WM_KEYDOWN && message.message <= WM_SYSDEADCHAR && HandleClientKey(message))
         return 0;
+    if (message.message == WM_NCDESTROY)
+        ReleaseClient();  // the frame's window goes before the pane does
     const HWND client = message.hwnd;
     const LRESULT result =
         CallWindowProcW(m_previousProcedure, client, message.message, message.wParam, message.lParam);

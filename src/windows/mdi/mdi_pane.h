@@ -26,6 +26,7 @@ private:
     static LRESULT CALLBACK ClientProcedure(HWND client, UINT message, WPARAM wParam, LPARAM lParam);
 
     void CreateClient();
+    HWND ReleaseClient();
     CRectI GetClientRect() const;  // in pixels of the window
     LRESULT HandleClientMessage(const MSG& message);
     bool HandleClientKey(const MSG& message);

@@ -1,0 +1,44 @@
+#include "windows/mdi/mdi_frame.h"
+
+#include "foundation/ident/identifiers.h"
+#include "foundation/run/message.h"
+#include "foundation/run/process.h"
+#include "layout/build/layout_generator.h"
+#include "windows/mdi/mdi_pane.h"
+#include "windows/popup/window_kinds.h"
+
+#include <gtest/gtest.h>
+
+using namespace Velmar;
+
+TEST(MDI, DocumentsLieInThePaneOfTheirFrame)
+{
+    CProcess process;
+    const auto built = CreateWindowFromLayout(
+        "CMDIFrame(window_can_size: true) {"
+        "    CMDIPane(view_id: 'Velmar/MDIFrame/MDIPane', width: 300, height: 200); }");
+    auto& frame = dynamic_cast<CMDIFrame&>(*built);
+    frame.Show();
+    CMDIPane* pane = frame.GetMDIPane();
+    ASSERT_NE(pane, nullptr);
+    const HWND client = pane->GetClientWindow();
+    EXPECT_EQ(frame.GetMDIClient(), client);
+    EXPECT_TRUE(IsWindowVisible(client));
+
+    {
+        CDocumentWindow document(&frame, {.features = kWin_CanClose | kWin_CanMove});
+        document.Create();
+        EXPECT_EQ(document.GetType(), kWin_MDIDocument);
+        EXPECT_EQ(GetParent(document.GetHWND()), client);
+    }
+    pane->SetFrame({10, 10, 110, 60});
+    RECT rect;
+    GetClientRect(client, &rect);
+    EXPECT_EQ(rect.right, 100);
+    pane->Disable();
+    EXPECT_FALSE(IsWindowEnabled(client));
+    pane->Hide();
+    EXPECT_FALSE(IsWindowVisible(client));
+    frame.Close();
+    EXPECT_FALSE(IsWindow(client));
+}
