@@ -20,12 +20,24 @@ HWND FindDialog()
     return isDialog ? window : nullptr;
 }
 
+// Answers through the flag, as the list of children goes on while this is true.
+BOOL CALLBACK CheckPainted(HWND child, LPARAM isPainted)
+{
+    const bool isWaiting = IsWindowVisible(child) && GetUpdateRect(child, nullptr, false);
+    if (isWaiting)
+        *reinterpret_cast<bool*>(isPainted) = false;
+    return !isWaiting;
+}
+
 void WaitUntilPainted(HWND window)
 {
-    do {
+    bool isPainted = false;
+    while (IsWindow(window) && !isPainted) {
         SendMessageW(window, WM_NULL, 0, 0);  // comes back when its thread is free
         Sleep(kStep);
-    } while (IsWindow(window) && GetUpdateRect(window, nullptr, false));
+        isPainted = !GetUpdateRect(window, nullptr, false);
+        EnumChildWindows(window, CheckPainted, reinterpret_cast<LPARAM>(&isPainted));
+    }
 }
 
 bool WaitUntilClosed(HWND window)

@@ -97,9 +97,12 @@ std::vector<std::string> Arguments()
     return arguments;
 }
 
-// Of several dialogs the last one is in the picture.
-void AcceptDialog(HWND dialog, const std::filesystem::path& screenshot)
+// The pictures of further dialogs have a number behind their name.
+void AcceptDialog(HWND dialog, int number, std::filesystem::path screenshot)
 {
+    if (number > 1)
+        screenshot.replace_filename(screenshot.stem().string() + "-" + std::to_string(number) +
+                                    screenshot.extension().string());
     WritePicture(screenshot, TakePicture(dialog));
     keybd_event(VK_RETURN, 0, 0, 0);
     keybd_event(VK_RETURN, 0, KEYEVENTF_KEYUP, 0);
@@ -128,7 +131,7 @@ int Run(const std::vector<std::string>& arguments)
         throw ArgumentError("something is missing: ./run " + std::string(form.name) + " " + form.words);
     std::optional<DialogUser> user;
     if (!line.screenshot.empty())
-        user.emplace([&line](HWND dialog) { AcceptDialog(dialog, line.screenshot); });
+        user.emplace([&](HWND dialog) { AcceptDialog(dialog, user->DialogCount(), line.screenshot); });
     return form.run(line);
 }
 
