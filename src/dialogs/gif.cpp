@@ -1,13 +1,29 @@
 #include "dialogs/runner.h"
 #include "formats/gif/globals.h"
-#include "host/frame/format.h"
 
 namespace Project {
 
-// Without a plug-in object there is no dialog, and nothing is chosen.
+namespace {
+
+const Velmar::CObjID kRowOrderGroup = Velmar::RegisterItemId("GifFormat/RowOrderGroup");
+const Velmar::CObjID kNormal = Velmar::RegisterItemId("GifFormat/Normal");
+const Velmar::CObjID kInterlaced = Velmar::RegisterItemId("GifFormat/Interlaced");
+
+}  // namespace
+
+class PDialogGIF : public PDialog {
+public:
+    explicit PDialogGIF(Velmar::CExecutable& plugin)
+        : PDialog(plugin, "$$$/TarvikPlugin/GIF/DialogName/Name=GIF Options")
+    {
+        EditRadio(kRowOrderGroup, FileOptionsOf(*gifGlobals).isInterlaced, false,
+                  {{kNormal, false}, {kInterlaced, true}});
+    }
+};
+
 bool GIFRunOptionsDialog(GIFGlobals&)
 {
-    return dynamic_cast<PFormat*>(Velmar::CLumenoFormat::Current()) && RunFormatDialog();
+    return RunFormatDialog(DialogFrom<PDialogGIF>("GIF.ulm"));
 }
 
 }  // namespace Project

@@ -4,11 +4,75 @@
 
 namespace Project {
 
+namespace {
+
+const Velmar::CObjID kAlphaGroup = Velmar::RegisterItemId("OpenEXRFormat/AlphaChannelGroup");
+const Velmar::CObjID kAsTransparency = Velmar::RegisterItemId("OpenEXRFormat/AlphaAsTransparency");
+const Velmar::CObjID kAsChannel = Velmar::RegisterItemId("OpenEXRFormat/AlphaAsAlphaChannel");
+
+const Velmar::CObjID kCompressionGroup = Velmar::RegisterItemId("OpenEXRFormat/CompressionGroup");
+const Velmar::CObjID kNoCompression = Velmar::RegisterItemId("OpenEXRFormat/CompressionNone");
+const Velmar::CObjID kZlib = Velmar::RegisterItemId("OpenEXRFormat/CompressionZlib");
+const Velmar::CObjID kPIZ = Velmar::RegisterItemId("OpenEXRFormat/CompressionPIZ");
+const Velmar::CObjID kRLE = Velmar::RegisterItemId("OpenEXRFormat/CompressionRLE");
+const Velmar::CObjID kPXR24 = Velmar::RegisterItemId("OpenEXRFormat/CompressionPXR24");
+
+OpenEXROptions& CurrentOptions()
+{
+    return OptionsOf<OpenEXROptions>(*openEXRGlobals->record);
+}
+
+}  // namespace
+
+class PDialogOpenEXRReadOptions : public PDialog {
+public:
+    explicit PDialogOpenEXRReadOptions(Velmar::CExecutable& plugin)
+        : PDialog(plugin, "$$$/TarvikPlugin/OpenEXR/ReadOptionsDialogName/Name=OpenEXR Read Options")
+    {
+        EditRadio(kAlphaGroup, CurrentOptions().alphaIsTransparency, true,
+                  {{kAsTransparency, true}, {kAsChannel, false}});
+    }
+};
+
+class PDialogOpenEXRWriteOptions : public PDialog {
+public:
+    explicit PDialogOpenEXRWriteOptions(Velmar::CExecutable& plugin)
+        : PDialog(plugin, "$$$/TarvikPlugin/OpenEXR/WriteOptionsDialogName/Name=OpenEXR Write Options")
+        , m_hasAlphaChoice(CurrentOptions().alphaSource >= kOpenEXR_Transparency)
+    {
+        OpenEXROptions& options = CurrentOptions();
+        if (m_hasAlphaChoice)
+            EditRadio(kAlphaGroup, options.alphaSource, kOpenEXR_Transparency,
+                      {{kAsTransparency, kOpenEXR_Transparency}, {kAsChannel, kOpenEXR_Channel}});
+        else
+            EditRadio(kAlphaGroup, options.alphaSource, options.alphaSource,
+                      {{kAsTransparency, kOpenEXR_OnlyTransparency}, {kAsChannel, kOpenEXR_OnlyChannel}});
+        EditRadio(kCompressionGroup, options.compression, Imf::PIZ_COMPRESSION,
+                  {{kNoCompression, Imf::NO_COMPRESSION},
+                   {kZlib, Imf::ZIPS_COMPRESSION},
+                   {kPIZ, Imf::PIZ_COMPRESSION},
+                   {kRLE, Imf::RLE_COMPRESSION},
+                   {kPXR24, Imf::PXR24_COMPRESSION}});
+    }
+
+protected:
+    void Initialize() override
+    {
+        PDialog::Initialize();
+        EnableControl(kAlphaGroup, m_hasAlphaChoice);
+    }
+
+private:
+    bool m_hasAlphaChoice;
+};
+
 bool RunOpenEXRFormatDialog(OpenEXRGlobals&, OpenEXRTask task)
 {
     if (auto* format = dynamic_cast<PFormatOpenEXR*>(Velmar::CLumenoFormat::Current()))
         format->ResetPreferences(task);
-    return RunFormatDialog();
+    return RunFormatDialog(task == OpenEXRTask::Read
+                               ? DialogFrom<PDialogOpenEXRReadOptions>("OpenEXRReadOptions.ulm")
+                               : DialogFrom<PDialogOpenEXRWriteOptions>("OpenEXRWriteOptions.ulm"));
 }
 
 }  // namespace Project

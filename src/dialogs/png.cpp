@@ -3,9 +3,35 @@
 
 namespace Project {
 
+namespace {
+
+const Velmar::CObjID kInterlaceGroup = Velmar::RegisterItemId("PngFormat/InterlaceGroup");
+const Velmar::CObjID kNone = Velmar::RegisterItemId("PngFormat/None");
+const Velmar::CObjID kInterlaced = Velmar::RegisterItemId("PngFormat/Interlaced");
+
+const Velmar::CObjID kEffortGroup = Velmar::RegisterItemId("PngFormat/EffortGroup");
+const Velmar::CObjID kFastest = Velmar::RegisterItemId("PngFormat/Fastest");
+const Velmar::CObjID kSmallest = Velmar::RegisterItemId("PngFormat/Smallest");
+
+}  // namespace
+
+class PDialogPNG : public PDialog {
+public:
+    explicit PDialogPNG(Velmar::CExecutable& plugin)
+        : PDialog(plugin, "$$$/TarvikPlugin/PNG/DialogName/Name=PNG Options")
+    {
+        PNGOptions& options = OptionsOf(*pngGlobals);
+        EditRadio(kInterlaceGroup, options.isInterlaced, false, {{kNone, false}, {kInterlaced, true}});
+        // A script may have asked for a level in between, which stays until the user chooses.
+        const double level = options.compressionLevel;
+        EditRadio(kEffortGroup, options.compressionLevel, 9,
+                  {{kFastest, 0}, {kSmallest, 9}, {kSmallest, level}});
+    }
+};
+
 bool RunPNGFormatDialog(PNGGlobals&)
 {
-    return RunFormatDialog();
+    return RunFormatDialog(DialogFrom<PDialogPNG>("PNG.ulm"));
 }
 
 }  // namespace Project

@@ -10,11 +10,12 @@ namespace Project {
 // Takes the window's last place, and its views from the layout.
 void LoadDialog(PDialog& dialog, const Velmar::CWindowState& lastState, const char* layout);
 
-template <class Dialog>
-DialogMaker DialogFrom(const char* layout)
+// The arguments are for the dialog's constructor, and must live until it has run.
+template <class Dialog, class... Arguments>
+DialogMaker DialogFrom(const char* layout, Arguments&... arguments)
 {
-    return [layout](Velmar::CExecutable& plugin, const Velmar::CWindowState& lastState) {
-        auto dialog = std::make_unique<Dialog>(plugin);
+    return [layout, &arguments...](Velmar::CExecutable& plugin, const Velmar::CWindowState& lastState) {
+        auto dialog = std::make_unique<Dialog>(plugin, arguments...);
         LoadDialog(*dialog, lastState, layout);
         return dialog;
     };

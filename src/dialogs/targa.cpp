@@ -3,9 +3,31 @@
 
 namespace Project {
 
+namespace {
+
+const Velmar::CObjID kResolutionGroup = Velmar::RegisterItemId("TargaFormat/ResolutionGroup");
+const Velmar::CObjID k16BitsPerPixel = Velmar::RegisterItemId("TargaFormat/16BitsPerPixel");
+const Velmar::CObjID k24BitsPerPixel = Velmar::RegisterItemId("TargaFormat/24BitsPerPixel");
+const Velmar::CObjID k32BitsPerPixel = Velmar::RegisterItemId("TargaFormat/32BitsPerPixel");
+const Velmar::CObjID kCompressRLE = Velmar::RegisterItemId("TargaFormat/CompressRLE");
+
+}  // namespace
+
+class PDialogTarga : public PDialog {
+public:
+    explicit PDialogTarga(Velmar::CExecutable& plugin)
+        : PDialog(plugin, "$$$/TarvikPlugin/Targa/DialogName/Name=Targa Options")
+    {
+        auto& options = OptionsOf<TargaOptions>(*targaGlobals->record);
+        EditRadio(kResolutionGroup, options.bitsPerPixel, 24,
+                  {{k16BitsPerPixel, 16}, {k24BitsPerPixel, 24}, {k32BitsPerPixel, 32}});
+        EditCheck(kCompressRLE, options.isRunLength, false);
+    }
+};
+
 bool RunTargaFormatDialog(TargaGlobals&)
 {
-    return RunFormatDialog();
+    return RunFormatDialog(DialogFrom<PDialogTarga>("Targa.ulm"));
 }
 
 }  // namespace Project

@@ -1,12 +1,10 @@
 #include "standin/direct/formats.h"
 
-#include "formats/electricimage/globals.h"
-#include "formats/gif/globals.h"
-#include "formats/png/globals.h"
+#include "formats/electricimage/plugin.h"
+#include "formats/gif/plugin.h"
+#include "formats/png/plugin.h"
 #include "foundation/error/service.h"
 #include "foundation/start/framework_start.h"
-#include "host/bridge/lumeno_error.h"
-#include "host/records.h"
 
 #include <algorithm>
 
@@ -14,30 +12,21 @@ namespace StandIn {
 
 namespace {
 
-using FormatMain = int32_t (*)(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
-
-// Does what the dispatcher and the bridge do around a main: the framework runs, no exception comes out.
-template <FormatMain kMain>
-void CallMain(int16_t selector, void* record, intptr_t* data, int16_t* result)
+// Does what the dispatcher does around a format: the framework runs as long as the object lives.
+template <class Format>
+void Call(int16_t selector, void* record, intptr_t* data, int16_t* result)
 {
-    *result = kNoError;
     Velmar::StartFramework();
-    try {
-        kMain(selector, static_cast<FormatRecord*>(record), data, result);
-    } catch (const Velmar::CLumenoError& error) {
-        *result = error.code;
-    } catch (...) {
-        *result = kGeneralFailure;
-    }
+    *result = Format().Call(selector, static_cast<FormatRecord*>(record), data);
     Velmar::CService::ShutDown();
 }
 
 const std::vector<PlugIn>& DirectFormats()
 {
     static const std::vector<PlugIn> formats = {
-        {"GIF", CallMain<Project::GIFMain>, {}},
-        {"ElectricImage", CallMain<Project::ElectricImageMain>, {}},
-        {"PNG", CallMain<Project::PNGMain>, {}},
+        {"GIF", Call<Project::PFormatGIF>, {}},
+        {"ElectricImage", Call<Project::PFormatElectricImage>, {}},
+        {"PNG", Call<Project::PFormatPNG>, {}},
     };
     return formats;
 }

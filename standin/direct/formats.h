@@ -1,7 +1,6 @@
 #pragma once
-// GIF, PNG and ElectricImage have a main that reads and writes, but the module doesn't offer them to the
-// host: their entry points only fail. Here their mains are called directly, with the module's code linked to
-// the program.
+// The module doesn't offer GIF, PNG and ElectricImage to the host: their entry points only fail. Here their
+// plug-in classes are called directly, with the module's code linked to the program.
 
 #include "standin/host/module.h"
 

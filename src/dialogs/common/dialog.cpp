@@ -51,12 +51,6 @@ const char* GetCancelText(uint32_t key)
     }
 }
 
-void EnableView(const CView& parent, CObjID id, bool enabled)
-{
-    if (auto* view = parent.FindViewById(id))
-        view->SetEnabled(enabled);
-}
-
 }  // namespace
 
 PDialog::PDialog(CExecutable& plugin, const char* title)
@@ -170,6 +164,12 @@ void PDialog::SetValues(double EditedValue::*source)
         edited.value.Set(edited.*source);
 }
 
+void PDialog::EnableControl(CObjID control, bool enabled)
+{
+    if (auto* view = FindViewById(control))
+        view->SetEnabled(enabled);
+}
+
 void PDialog::UpdateControls()
 {
     for (const auto& edited : m_values)
@@ -217,8 +217,8 @@ void PDialog::PreviewZoomChanged()
     const auto* preview = GetPreviewPane();
     if (auto* zoomPanel = preview ? GetZoomPanel() : nullptr) {
         zoomPanel->SetZoom(preview->GetZoom());
-        EnableView(*zoomPanel, kZoomPanel_IncButton, preview->CanZoomIn());
-        EnableView(*zoomPanel, kZoomPanel_DecButton, preview->CanZoomOut());
+        EnableControl(kZoomPanel_IncButton, preview->CanZoomIn());
+        EnableControl(kZoomPanel_DecButton, preview->CanZoomOut());
     }
     UpdateTitle();
 }

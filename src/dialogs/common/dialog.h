@@ -139,6 +139,7 @@ protected:
         Edit(MakeCheckControl(button), ValueReference(value), standard);
     }
 
+    void EnableControl(Velmar::CObjID control, bool enabled);
     void SetInitialFocus(Velmar::CObjID control) { m_initialFocus = control; }
     // Cancel only cancels, whatever keys are held.
     void KeepCancelLabel() { m_hasCancelVariants = false; }

@@ -44,7 +44,20 @@ inline bool IsRunLength(const BMPFileOptions& options)
     return options.compression == kBMP_RunLength8 || options.compression == kBMP_RunLength4;
 }
 
-// How the bits of a pixel are shared out. The codes are those of the scripting parameter and of the dialog.
+// How the bits of a pixel are shared out.
+enum BMPLayoutCode : int32_t {
+    kBMP_1Bit = 102,
+    kBMP_4Bits,
+    kBMP_8Bits,
+    kBMP_X1R5G5B5,
+    kBMP_R8G8B8,
+    kBMP_A8R8G8B8,
+    kBMP_A1R5G5B5 = 201,
+    kBMP_R5G6B5,
+    kBMP_X4R4G4B4,
+    kBMP_A4R4G4B4,
+    kBMP_X8R8G8B8 = 206,
+};
 struct BMPLayout {
     int32_t code;
     FourCharCode keyword;
@@ -52,13 +65,11 @@ struct BMPLayout {
     uint32_t compression;
     BMPMasks masks;
 };
-constexpr int32_t kBMP_Usual16Bits = 105;
-constexpr int32_t kBMP_Usual32Bits = 107;
 const BMPLayout* FindBMPLayout(int32_t code);  // null for none
 
 // What the user or a script chooses for a save.
 struct BMPChoice {
-    int32_t layout = kBMP_Usual32Bits;
+    int32_t layout = kBMP_A8R8G8B8;
     bool isRunLength = false;
     bool isOS2 = false;
     bool isTopDown = false;
@@ -100,6 +111,8 @@ ResultCode BMPReadContinue(BMPGlobals& globals);
 // Completes the options for the image. kBMP_DoesNotFit when it can't be written so.
 constexpr ResultCode kBMP_DoesNotFit = 99;
 ResultCode BMPPixelFormat(BMPGlobals& globals);
+// Whether the image can be written as chosen.
+bool BMPFits(const BMPGlobals& globals, const BMPChoice& choice);
 ResultCode BMPStartOptions(BMPGlobals& globals);
 ResultCode BMPWriteScriptParameters(BMPGlobals& globals);
 ResultCode BMPStartEstimate(BMPGlobals& globals);
@@ -108,10 +121,6 @@ ResultCode BMPFinishEstimate(BMPGlobals& globals);
 ResultCode BMPWriteStart(BMPGlobals& globals);
 ResultCode BMPWriteContinue(BMPGlobals& globals);
 ResultCode BMPWriteFinish(BMPGlobals& globals);
-
-// The dialog has a second layout, for the advanced choices. Asked when the dialog is made.
-void BMPSetDialogFlag(bool isAdvanced);
-bool BMPDialogIsAdvanced();
 
 // Shows the dialog, which edits globals.choice. True when the user has closed it with OK.
 bool RunBMPFormatDialog(BMPGlobals& globals);

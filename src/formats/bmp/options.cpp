@@ -11,17 +11,17 @@ constexpr BMPMasks k555 = {0x7C00, 0x03E0, 0x001F, 0};
 constexpr BMPMasks k888 = {0xFF0000, 0xFF00, 0xFF, 0xFF000000};
 
 constexpr BMPLayout kLayouts[] = {
-    {102, "BD1 "_4cc, 1, kBMP_Plain, {}},
-    {103, "BD4 "_4cc, 4, kBMP_Plain, {}},
-    {104, "BD8 "_4cc, 8, kBMP_Plain, {}},
-    {kBMP_Usual16Bits, "BD16"_4cc, 16, kBMP_Plain, k555},
-    {106, "BD24"_4cc, 24, kBMP_Plain, {}},
-    {201, "1565"_4cc, 16, kBMP_Masks, {0x7C00, 0x03E0, 0x001F, 0x8000}},
-    {202, "x565"_4cc, 16, kBMP_Masks, {0xF800, 0x07E0, 0x001F, 0}},
-    {203, "x444"_4cc, 16, kBMP_Masks, {0x0F00, 0x00F0, 0x000F, 0}},
-    {204, "4444"_4cc, 16, kBMP_Masks, {0x0F00, 0x00F0, 0x000F, 0xF000}},
-    {206, "x888"_4cc, 32, kBMP_Masks, {0xFF000000, 0xFF0000, 0xFF00, 0}},
-    {kBMP_Usual32Bits, "BD32"_4cc, 32, kBMP_Plain, k888},
+    {kBMP_1Bit, "BD1 "_4cc, 1, kBMP_Plain, {}},
+    {kBMP_4Bits, "BD4 "_4cc, 4, kBMP_Plain, {}},
+    {kBMP_8Bits, "BD8 "_4cc, 8, kBMP_Plain, {}},
+    {kBMP_X1R5G5B5, "BD16"_4cc, 16, kBMP_Plain, k555},
+    {kBMP_R8G8B8, "BD24"_4cc, 24, kBMP_Plain, {}},
+    {kBMP_A1R5G5B5, "1565"_4cc, 16, kBMP_Masks, {0x7C00, 0x03E0, 0x001F, 0x8000}},
+    {kBMP_R5G6B5, "x565"_4cc, 16, kBMP_Masks, {0xF800, 0x07E0, 0x001F, 0}},
+    {kBMP_X4R4G4B4, "x444"_4cc, 16, kBMP_Masks, {0x0F00, 0x00F0, 0x000F, 0}},
+    {kBMP_A4R4G4B4, "4444"_4cc, 16, kBMP_Masks, {0x0F00, 0x00F0, 0x000F, 0xF000}},
+    {kBMP_X8R8G8B8, "x888"_4cc, 32, kBMP_Masks, {0xFF000000, 0xFF0000, 0xFF00, 0}},
+    {kBMP_A8R8G8B8, "BD32"_4cc, 32, kBMP_Plain, k888},
 };
 
 constexpr auto kLayoutChoices = [] {
@@ -113,6 +113,13 @@ const BMPLayout* FindBMPLayout(int32_t code)
 {
     const auto* layout = std::ranges::find(kLayouts, code, &BMPLayout::code);
     return layout == std::end(kLayouts) ? nullptr : layout;
+}
+
+bool BMPFits(const BMPGlobals& globals, const BMPChoice& choice)
+{
+    BMPFileOptions options;
+    TakeChoice(choice, options);
+    return FitsImage(options, globals.record->imageMode);
 }
 
 ResultCode BMPPixelFormat(BMPGlobals& globals)

@@ -11,8 +11,6 @@ constexpr FormatDescription description = {
     .registryPath = "$$$/private/PFormatBMP/Prefs/RegPath/Lumeno=Software^LTarvik^LBMP Format^L",
 };
 
-bool dialogIsAdvanced;
-
 }  // namespace
 
 class PFormatBMP : public PDescribedFormat {
@@ -24,15 +22,5 @@ public:
 };
 
 static const FormatEntry<PFormatBMP> entry(kPlugin_BMP);
-
-void BMPSetDialogFlag(bool isAdvanced)
-{
-    dialogIsAdvanced = isAdvanced;
-}
-
-bool BMPDialogIsAdvanced()
-{
-    return dialogIsAdvanced;
-}
 
 }  // namespace Project

@@ -56,7 +56,7 @@ void ReadWindowsHeader(HostFile& file, uint32_t headerBytes, BMPFileOptions& opt
         for (size_t channel = 0; channel < count; ++channel)
             options.masks[channel] = file.ReadLittleEndian<uint32_t>();
     } else if (options.bitsPerPixel == 16) {
-        options.masks = FindBMPLayout(kBMP_Usual16Bits)->masks;
+        options.masks = FindBMPLayout(kBMP_X1R5G5B5)->masks;
     }
 }
 

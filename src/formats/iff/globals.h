@@ -69,6 +69,18 @@ inline int64_t AIFFPlaneRowBytes(int32_t width)
     return (int64_t{width} + 15) / 16 * 2;
 }
 
+// Planes hold samples of up to 8 bits, tiles only colours.
+inline bool AIFFCanWritePlanes(const AIFFGlobals& globals)
+{
+    return !FileOptionsOf(globals).hasDeepSamples;
+}
+inline bool AIFFCanWriteTiles(const AIFFGlobals& globals)
+{
+    return FileOptionsOf(globals).bits >= 24;
+}
+// Takes the other form when the document doesn't go into the chosen one.
+void AIFFFitForm(AIFFGlobals& globals);
+
 // Fills in the header for the document. kFormatBadParameters when it has no such mode.
 ResultCode AIFFOptionsFromDocument(AIFFGlobals& globals);
 

@@ -25,6 +25,7 @@ ResultCode StartOptions(AIFFGlobals& globals)
     globals.showDialog = !parameters || parameters->playInfo == kPlay_ShowDialog;
     if (const ResultCode error = script.Read(globals, &globals))
         return error;
+    AIFFFitForm(globals);
     return globals.showDialog && !RunAIFFFormatDialog(globals) ? kUserCancelled : kNoError;
 }
 
@@ -79,6 +80,11 @@ ResultCode AIFFOptionsFromDocument(AIFFGlobals& globals)
     options.bits = options.indexPlanes = BitsOfDocument(globals, options.hasDeepSamples);
     options.compression = 1;
     return kNoError;
+}
+
+void AIFFFitForm(AIFFGlobals& globals)
+{
+    globals.isTiled = !AIFFCanWritePlanes(globals) || (globals.isTiled && AIFFCanWriteTiles(globals));
 }
 
 void AIFFReportError(const AIFFGlobals& globals, const char* text)

@@ -59,13 +59,6 @@ void AIFFWriteHeader(AIFFGlobals& globals)
     globals.run.bodyPosition = file.Position();
 }
 
-// Only colours have a form of their own for tiles, and only tiles hold deep samples.
-bool IsWrittenInTiles(const AIFFGlobals& globals)
-{
-    const AIFFOptions& options = FileOptionsOf(globals);
-    return options.hasDeepSamples || (globals.isTiled && options.bits == 24);
-}
-
 ResultCode AllocateRows(AIFFGlobals& globals)
 {
     constexpr int32_t kWithoutTransparency = 3;  // the bit planes have no place for it
@@ -114,7 +107,7 @@ ResultCode AIFFWriteStart(AIFFGlobals& globals)
         return error;
     if (!run.file.OpenForWriting(*globals.record))
         return kFormatCannotRead;
-    globals.isTiled = IsWrittenInTiles(globals);
+    AIFFFitForm(globals);
     if (globals.isTiled)
         return AIFFStartWritingTiles(globals);
     AIFFWriteHeader(globals);

@@ -8,9 +8,19 @@ namespace Project {
 namespace {
 
 constexpr FourCharCode kPathCount = "nupa"_4cc;
+constexpr FourCharCode kTargetPath = "tgpa"_4cc;
 constexpr FourCharCode kPathName = "unmp"_4cc;
 constexpr FourCharCode kPathText = "paQZ"_4cc;
 constexpr FourCharCode kDocumentName = "neun"_4cc;
+
+ResultCode GetNumber(const ExportRecord& record, FourCharCode key, int32_t& number)
+{
+    intptr_t value = 0;
+    Handle none = nullptr;
+    const ResultCode error = record.propertyProcs->get(kHostSignature, key, 0, &value, &none);
+    number = static_cast<int32_t>(value);
+    return error;
+}
 
 ResultCode GetBytes(const ExportRecord& record, FourCharCode key, int32_t index, std::string& bytes)
 {
@@ -49,10 +59,14 @@ bool Note(PathsExportGlobals& globals, ResultCode error)
 
 int32_t PathsExportCountPaths(PathsExportGlobals& globals)
 {
-    intptr_t count = 0;
-    Handle none = nullptr;
-    const ResultCode error = globals.record->propertyProcs->get(kHostSignature, kPathCount, 0, &count, &none);
-    return Note(globals, error) ? static_cast<int32_t>(count) : 0;
+    int32_t count = 0;
+    return Note(globals, GetNumber(*globals.record, kPathCount, count)) ? count : 0;
+}
+
+int32_t PathsExportGetTargetPath(const PathsExportGlobals& globals)
+{
+    int32_t index = 0;
+    return GetNumber(*globals.record, kTargetPath, index) ? -1 : index;
 }
 
 bool PathsExportGetPathName(PathsExportGlobals& globals, int32_t index, Velmar::CString& name)

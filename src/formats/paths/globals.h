@@ -41,6 +41,8 @@ void PathsExportWriteScriptParameters(PathsExportGlobals& globals);
 
 // The document's paths, by their indexes from 0. A failure is left in the globals' result.
 int32_t PathsExportCountPaths(PathsExportGlobals& globals);
+// The one that the user is working on; negative when there is none.
+int32_t PathsExportGetTargetPath(const PathsExportGlobals& globals);
 bool PathsExportGetPathName(PathsExportGlobals& globals, int32_t index, Velmar::CString& name);
 bool PathsExportGetPathText(PathsExportGlobals& globals, int32_t index, std::string& text);
 // Empty when the host doesn't tell.

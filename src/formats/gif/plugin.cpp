@@ -1,0 +1,22 @@
+#include "formats/gif/plugin.h"
+
+#include "formats/gif/globals.h"
+
+namespace Project {
+
+namespace {
+
+constexpr FormatDescription description = {
+    .main = GIFMain,
+    .preferenceFile = "$$$/PFormatGIF/Prefs/FileName=GIF Format Prefs.qxp",
+    .registryPath = "$$$/private/PFormatGIF/Prefs/RegPath/Lumeno=Software^LTarvik^LGIF Format^L",
+};
+
+}  // namespace
+
+PFormatGIF::PFormatGIF()
+    : PDescribedFormat(description)
+{
+}
+
+}  // namespace Project
