@@ -22,10 +22,11 @@ public:
     {
         PNGOptions& options = OptionsOf(*pngGlobals);
         EditRadio(kInterlaceGroup, options.isInterlaced, false, {{kNone, false}, {kInterlaced, true}});
+        std::vector<RadioValue> efforts = {{kFastest, 0}, {kSmallest, 9}};
         // A script may have asked for a level in between, which stays until the user chooses.
-        const double level = options.compressionLevel;
-        EditRadio(kEffortGroup, options.compressionLevel, 9,
-                  {{kFastest, 0}, {kSmallest, 9}, {kSmallest, level}});
+        if (options.compressionLevel > 0)
+            efforts.push_back({kSmallest, static_cast<double>(options.compressionLevel)});
+        EditRadio(kEffortGroup, options.compressionLevel, 9, std::move(efforts));
     }
 };
 
