@@ -51,6 +51,13 @@ private:
     CPointD m_imageSize;
 };
 
+// Where a part of the image's side ends. What was a whole pixel before it became a float, is one again.
+double FindPixel(float part, int32_t size)
+{
+    constexpr double tolerance = 0.001;
+    return std::floor(part * static_cast<double>(size) + tolerance);
+}
+
 // The flare is painted onto the reduced image, of which the dialog keeps a copy.
 class PDialogLensFlare : public PDialog {
 public:
@@ -149,8 +156,9 @@ void PDialogLensFlare::PaintFlare()
 bool PDialogLensFlare::DrawPreview(const CViewRegion& request)
 {
     m_place = GetPreviewPane()->DrawHostProxy(request, PPreviewPane::Pixels::Input);
-    const double x = m_place.left + std::floor(m_parameters.centreX * RectWidth(m_place));
-    const double y = m_place.top + std::floor(m_parameters.centreY * RectHeight(m_place));
+    const auto [x, y] = TopLeft(m_place) +
+                        DeviceToView(CPointD{FindPixel(m_parameters.centreX, RectWidth(m_record.inRect)),
+                                             FindPixel(m_parameters.centreY, RectHeight(m_record.inRect))});
     const CPen pen(kColour_Black, 1, 1);
     request.port.DrawLine({x, y - 2}, {x, y + 2}, pen);
     request.port.DrawLine({x - 2, y}, {x + 2, y}, pen);
