@@ -1,10 +1,9 @@
+#include "controls/alert/message_alert.h"
 #include "dialogs/preview/preview_pane.h"
 #include "dialogs/runner.h"
 #include "dialogs/shear_curve.h"
 #include "drawing/port/system_port.h"
 #include "filters/shear/globals.h"
-#include "foundation/error/system_alert.h"
-#include "foundation/ident/framework_ids.h"
 #include "windows/track/tracker.h"
 
 namespace Project {
@@ -139,12 +138,12 @@ private:
 
 void PDialogShear::FigureMouseDown(const CMouseEvent& event)
 {
-    if (m_curve.IsFull() && m_curve.FindPoint(TruncateToInt32(event.position.y)) == ShearCurve::kNoPoint)
-        CSystemAlert::Run(kAlertKind_Ok, kAlertIcon_Warning, kAlertModality_Owner,
-                          "$$$/TarvikPlugin/Shear/NoMorePointsText=No more points can be inserted.", {},
-                          "$$$/TarvikPlugin/Shear/DialogName/Name=Shear", kAlert_Ok, GetNativeWindow());
-    else
-        CTracker::Start(std::make_shared<CurveTracker>(*this, event));
+    if (!m_curve.IsFull() || m_curve.FindPoint(TruncateToInt32(event.position.y)) != ShearCurve::kNoPoint)
+        return CTracker::Start(std::make_shared<CurveTracker>(*this, event));
+    CMessageAlert(this, {.icon = kAlertIcon_Warning,
+                         .message = "$$$/TarvikPlugin/Shear/NoMorePointsText=No more points can be inserted.",
+                         .title = "$$$/TarvikPlugin/Shear/DialogName/Name=Shear"})
+        .Run();
 }
 
 void PDialogShear::DrawFigure(const CViewRegion& request)
