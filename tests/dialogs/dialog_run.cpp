@@ -60,7 +60,10 @@ HWND FindControl(HWND dialog, const wchar_t* className, const wchar_t* text, int
 void EnterText(HWND field, const std::wstring& text)
 {
     Click(field);
-    SendMessageW(field, EM_SETSEL, 0, -1);
+    {
+        const HeldKey control(VK_CONTROL);
+        PressKey('A');
+    }
     TypeText(text);
 }
 

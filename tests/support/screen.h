@@ -23,5 +23,31 @@ void ClickAt(POINT position);
 // Into the middle of a window.
 void Click(HWND window);
 void PressKey(WORD virtualKey);
+
+// While it exists.
+class HeldKey {
+public:
+    explicit HeldKey(BYTE virtualKey)
+        : m_virtualKey(virtualKey)
+    {
+        keybd_event(m_virtualKey, 0, 0, 0);
+    }
+    ~HeldKey() { keybd_event(m_virtualKey, 0, KEYEVENTF_KEYUP, 0); }
+    HeldKey(const HeldKey&) = delete;
+    HeldKey& operator=(const HeldKey&) = delete;
+
+private:
+    BYTE m_virtualKey;
+};
+
 // Into what has the keys, in place of what is selected there.
 void TypeText(const std::wstring& text);
+
+// Asks again until the answer is yes; false after two seconds.
+template <typename Question>
+bool WaitFor(const Question& question)
+{
+    for (int tries = 0; tries < 200 && !question(); ++tries)
+        Sleep(10);
+    return question();
+}

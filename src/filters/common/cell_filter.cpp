@@ -77,8 +77,7 @@ ResultCode RunDialog(CellGlobals& globals)
     if (const ResultCode error = EndDialog(globals, globals.style.runDialog()))
         return error;
     globals.cellSize = Parameters(globals).cellSize;
-    if (globals.style.repeatsPointsAfterDialog)
-        globals.run.random = SeededRandom(Parameters(globals).seed);
+    globals.run.random = SeededRandom(Parameters(globals).seed);  // the points that the preview has shown
     return SetUpCells(globals);
 }
 

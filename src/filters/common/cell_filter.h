@@ -32,8 +32,7 @@ struct CellStyle {
     int32_t (*spread)(int32_t cellSize);  // how many of a cell's rows and columns have points
     void (*finishColours)(CellGlobals&);  // once all points are there; may be null
     ResultCode (*runDialog)();
-    bool repeatsPointsAfterDialog;  // else they go on from those of the preview
-    bool asksWithoutParameters;     // a run that has neither parameters nor a script shows the dialog
+    bool asksWithoutParameters;  // a run that has neither parameters nor a script shows the dialog
 };
 
 struct CellGlobals : FilterGlobals {

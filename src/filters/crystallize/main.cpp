@@ -26,7 +26,6 @@ const CellStyle crystallizeStyle = {
     .spread = Spread,
     .finishColours = nullptr,
     .runDialog = RunCrystallizeDialog,
-    .repeatsPointsAfterDialog = true,
     .asksWithoutParameters = false,
 };
 

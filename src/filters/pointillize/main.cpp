@@ -49,7 +49,6 @@ const CellStyle pointillizeStyle = {
     .spread = [](int32_t cellSize) { return cellSize; },
     .finishColours = FinishColours,
     .runDialog = RunPointillizeDialog,
-    .repeatsPointsAfterDialog = false,
     .asksWithoutParameters = true,
 };
 

@@ -1,0 +1,107 @@
+#include "tests/dialogs/dialog_run.h"
+#include "tests/filters/common/filter_checks.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+using namespace StandIn;
+
+namespace {
+
+bool IsAt(const Picture& part, const Picture& whole, int32_t left, int32_t top)
+{
+    for (int32_t row = 0; row < part.height; ++row) {
+        if (std::memcmp(part.Row(row), whole.Row(top + row) + left * whole.PixelBytes(), part.RowBytes()))
+            return false;
+    }
+    return true;
+}
+
+bool Contains(const Picture& whole, const Picture& part)
+{
+    for (int32_t top = 0; top + part.height <= whole.height; ++top) {
+        for (int32_t left = 0; left + part.width <= whole.width; ++left) {
+            if (IsAt(part, whole, left, top))
+                return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace
+
+TEST(SliderDialogsDisplay, ShowWhatTheFilterWillDo)
+{
+    const struct {
+        const char* filter;
+        Script script;
+    } cases[] = {
+        {"Twirl", {{"Angl", 120}}},
+        {"Pinch", {{"Amnt", 70}}},
+        {"Spherize", {{"Amnt", -80}, {"SphM", Enumeration{"HrzO"}}}},
+        {"ZigZag", {{"Amnt", -70}, {"NmbR", 7}, {"ZZTy", Enumeration{"ArnC"}}}},
+        {"Ripple", {{"Amnt", 300}, {"RplS", Enumeration{"Lrg "}}}},
+        {"Crystallize", {{"ClSz", 7}, {"FlRs", 5}}},
+        {"Pointillize", {{"ClSz", 7}, {"FlRs", 5}}},
+        {"Fibers", {{"Vrnc", 30}, {"Strg", 2}, {"RndS", 12}}},
+    };
+    for (const auto& [name, script] : cases) {
+        SCOPED_TRACE(name);
+        Filter filter(name);
+        Document filtered(MakePicture(200, 150, 3));
+        ASSERT_TRUE(filter.Run(filtered, {.script = script}).Succeeded());
+
+        Document document(MakePicture(200, 150, 3));
+        const auto look = [&](HWND dialog) {
+            {
+                const HeldKey control(VK_CONTROL);
+                PressKey('1');  // the picture's own pixels
+            }
+            EXPECT_TRUE(WaitFor([&] { return Contains(TakePicture(dialog), filtered.picture); }));
+            PressKey(VK_RETURN);
+        };
+        const FilterOutcome outcome = RunWithDialog(filter, document, look, {.script = script});
+        EXPECT_EQ(outcome.recorded, script);
+        EXPECT_EQ(document.picture, filtered.picture);
+    }
+}
+
+TEST(SliderDialogsDisplay, TakeValuesBackOrKeepThem)
+{
+    Filter filter("Twirl");
+    Document document(MakePicture(60, 50, 3));
+    const Document before = document;
+    const auto enterAngle = [&](HWND dialog, const wchar_t* angle) {
+        const HWND field = FindControl(dialog, L"Edit");
+        EnterText(field, angle);
+        EXPECT_TRUE(WaitFor([&] { return GetTitle(field) == angle; }));
+    };
+    // Cancel is another button while a key is held.
+    const auto clickWithKey = [&](HWND dialog, BYTE key, const wchar_t* label, const wchar_t* angle) {
+        const HWND cancel = FindControl(dialog, L"Button", nullptr, 1);
+        const HeldKey held(key);
+        EXPECT_TRUE(WaitFor([&] { return GetTitle(cancel) == label; }));
+        Click(cancel);
+        EXPECT_TRUE(WaitFor([&] { return GetTitle(FindControl(dialog, L"Edit")) == angle; }));
+    };
+
+    const auto cancelled = RunWithDialog(filter, document,
+                                         [&](HWND dialog) {
+                                             enterAngle(dialog, L"300");
+                                             clickWithKey(dialog, VK_CONTROL, L"Default", L"50");
+                                             clickWithKey(dialog, VK_MENU, L"Reset", L"120");
+                                             enterAngle(dialog, L"-40");
+                                             PressKey(VK_ESCAPE);
+                                         },
+                                         {.script = {{"Angl", 120}}});
+    EXPECT_EQ(cancelled.result, kUserCancelled);
+    EXPECT_EQ(document.picture, before.picture);
+
+    const auto accepted = RunWithDialog(filter, document, [&](HWND dialog) {
+        EXPECT_EQ(GetTitle(FindControl(dialog, L"Edit")), L"120");
+        enterAngle(dialog, L"-40");
+        PressKey(VK_RETURN);
+    });
+    EXPECT_EQ(accepted.recorded, (Script{{"Angl", -40}}));
+}
