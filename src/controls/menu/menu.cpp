@@ -111,7 +111,7 @@ void CMenu::Popup(CMessenger* target, const CMouseEvent& event, const CPointD& a
 }
 
 void CMenu::PopupFrom(CView& control, const CRectD& rect, const MenuAnchor& anchor, const CMouseEvent& press,
-                      const std::function<void(bool pressed)>& showPressed)
+                      const std::function<void(bool pressed)>& showPressed, CMessenger* target)
 {
     if (!control.IsActive() || !control.IsEnabled() || ClosedSince(press.time))
         return;
@@ -128,7 +128,7 @@ void CMenu::PopupFrom(CView& control, const CRectD& rect, const MenuAnchor& anch
     CMouseEvent event = press;
     event.position = control.ViewToPortPoint(
         {rect.left + RectWidth(rect) * anchor.ofControl.x, rect.top + RectHeight(rect) * anchor.ofControl.y});
-    Popup(&control, event, anchor.ofMenu);
+    Popup(target ? target : &control, event, anchor.ofMenu);
 }
 
 MenuAnchor GetLayoutMenuAnchor(const CLayoutContext& context)

@@ -61,9 +61,10 @@ public:
     // and height comes there: 0 is the left or top edge, 0.5 the middle, 1 the other edge.
     void Popup(CMessenger* target, const CMouseEvent& event, const CPointD& alignment = {});
     // For a press on a control, which looks pressed while the menu is up. Nothing happens when the control
-    // takes no input now, or when this very press has closed the menu.
+    // takes no input now, or when this very press has closed the menu. Commands go to the control if there is
+    // no target.
     void PopupFrom(CView& control, const CRectD& rect, const MenuAnchor& anchor, const CMouseEvent& press,
-                   const std::function<void(bool pressed)>& showPressed);
+                   const std::function<void(bool pressed)>& showPressed, CMessenger* target = nullptr);
     // The press that has closed the menu mustn't open it again: give the time of that press.
     bool ClosedSince(double time) const { return m_closeTime >= time; }
 

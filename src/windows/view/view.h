@@ -229,7 +229,8 @@ public:
     virtual CFont GetBoldFont() const;
     void SetBackgroundBrush(const CBrush& brush, bool enabled);
     void SetForegroundPen(const CPen& pen, bool enabled);
-    bool HasForegroundPen(bool enabled) const;  // here or around it
+    bool HasBackgroundBrush(bool enabled) const;  // here or around it
+    bool HasForegroundPen(bool enabled) const;
     // Icons made in this view grow with the interface.
     virtual bool ScalesIconsWithFont() const { return false; }
 

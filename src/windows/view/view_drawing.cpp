@@ -197,6 +197,12 @@ void CView::SetForegroundPen(const CPen& pen, bool enabled)
     InvalidateBounds();
 }
 
+bool CView::HasBackgroundBrush(bool enabled) const
+{
+    const CView* enclosing = GetEnclosingView();
+    return m_brushes[enabled] || (enclosing && enclosing->HasBackgroundBrush(enabled));
+}
+
 bool CView::HasForegroundPen(bool enabled) const
 {
     const CView* enclosing = GetEnclosingView();
