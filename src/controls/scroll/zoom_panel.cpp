@@ -3,12 +3,11 @@
 #include "controls/buttons/icon_button.h"
 #include "controls/menu/menu.h"
 #include "controls/scroll/scroll_bar_control.h"
+#include "controls/scroll/zoom_builder.h"
 #include "drawing/skin/widget_skin.h"
 #include "drawing/theme/draw_tools.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
-#include "layout/build/layout_properties.h"
-#include "layout/build/pane_builder.h"
 
 namespace Velmar {
 
@@ -113,33 +112,6 @@ void CZoomPanel::PrimaryMouseDown(const CMouseEvent& event)
         });
 }
 
-// ---- the layout ------------------------------------------------------------------------------------------
-
-template <>
-class CPaneBuilder<CZoomPanel> : public CPaneBuilder<CPane> {
-public:
-    CPaneBuilder()
-        : CPaneBuilder<CPane>("CZoomPanel")
-    {
-    }
-    void DefineConstants(CLayoutContext& context) override
-    {
-        context.DefineConstant("kZoomPanel_DefaultWidth",
-                               static_cast<int32_t>(CZoomPanel::GetDefaultSize(true).x));
-    }
-    void FindDefaultSize(CLayoutContext& context) override
-    {
-        const CPointD size = CZoomPanel::GetDefaultSize(context.GetFlag("in_scroll_gap"));
-        context.geometry.width = context.geometry.width.value_or(size.x);
-        context.geometry.height = context.geometry.height.value_or(size.y);
-        CPaneBuilder<CPane>::FindDefaultSize(context);
-    }
-    CPane* Build(CView& parent, const CLayoutContext& context) override
-    {
-        return &MakePane<CZoomPanel>(parent, GetLayoutPlacement(context, parent),
-                                     context.GetFlag("in_scroll_gap"));
-    }
-};
-static CPaneBuilder<CZoomPanel> s_zoomPanelBuilder;
+static CZoomBuilder<CZoomPanel> s_zoomPanelBuilder("CZoomPanel", "kZoomPanel_DefaultWidth");
 
 }  // namespace Velmar

@@ -1,10 +1,9 @@
 #include "controls/scroll/zoom_progress_combo.h"
 
 #include "controls/progress/progress_bar.h"
+#include "controls/scroll/zoom_builder.h"
 #include "drawing/theme/draw_tools.h"
 #include "foundation/ident/framework_ids.h"
-#include "layout/build/layout_properties.h"
-#include "layout/build/pane_builder.h"
 
 namespace Velmar {
 
@@ -53,33 +52,7 @@ void CZoomProgressCombo::Draw(const CViewRegion& request)
     CView::Draw(request);
 }
 
-// ---- the layout ------------------------------------------------------------------------------------------
-
-template <>
-class CPaneBuilder<CZoomProgressCombo> : public CPaneBuilder<CPane> {
-public:
-    CPaneBuilder()
-        : CPaneBuilder<CPane>("CZoomProgressCombo")
-    {
-    }
-    void DefineConstants(CLayoutContext& context) override
-    {
-        context.DefineConstant("kZoomCombo_DefaultWidth",
-                               static_cast<int32_t>(CZoomProgressCombo::GetDefaultSize(true).x));
-    }
-    void FindDefaultSize(CLayoutContext& context) override
-    {
-        const CPointD size = CZoomProgressCombo::GetDefaultSize(context.GetFlag("in_scroll_gap"));
-        context.geometry.width = context.geometry.width.value_or(size.x);
-        context.geometry.height = context.geometry.height.value_or(size.y);
-        CPaneBuilder<CPane>::FindDefaultSize(context);
-    }
-    CPane* Build(CView& parent, const CLayoutContext& context) override
-    {
-        return &MakePane<CZoomProgressCombo>(parent, GetLayoutPlacement(context, parent),
-                                             context.GetFlag("in_scroll_gap"));
-    }
-};
-static CPaneBuilder<CZoomProgressCombo> s_zoomProgressComboBuilder;
+static CZoomBuilder<CZoomProgressCombo> s_zoomProgressComboBuilder("CZoomProgressCombo",
+                                                                   "kZoomCombo_DefaultWidth");
 
 }  // namespace Velmar
