@@ -157,13 +157,7 @@ TEST(MenuDisplay, PopsUpAndSendsTheChoice)
     press.position = {300, 200};
     std::thread person([&] {
         WaitForWindow(L"Popup");
-        HWND popup = nullptr;
-        for (int tries = 0; tries < 500 && !IsWindowVisible(popup); ++tries) {
-            Sleep(10);
-            popup = FindWindowW(L"#32768", nullptr);
-        }
-        RECT frame;
-        GetWindowRect(popup, &frame);
+        const RECT frame = WaitForMenu();
         EXPECT_NEAR(frame.right, 300, 2);
         EXPECT_NEAR(frame.top, 200, 2);
 

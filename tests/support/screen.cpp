@@ -15,6 +15,18 @@ HWND WaitForWindow(const wchar_t* title)
     return nullptr;
 }
 
+RECT WaitForMenu()
+{
+    HWND menu = nullptr;
+    for (int tries = 0; tries < 500 && !IsWindowVisible(menu); ++tries) {
+        Sleep(10);
+        menu = FindWindowW(L"#32768", nullptr);
+    }
+    RECT frame = {};
+    GetWindowRect(menu, &frame);
+    return frame;
+}
+
 std::wstring GetTitle(HWND window)
 {
     wchar_t text[1000] = {};

@@ -8,6 +8,8 @@
 
 // Waits until a window of this title is up and gets the keys; null after ten seconds.
 HWND WaitForWindow(const wchar_t* title);
+// Waits until a menu is up, and gives its frame.
+RECT WaitForMenu();
 
 std::wstring GetTitle(HWND window);
 // The text of the first child of a class that has one.

@@ -2,14 +2,13 @@
 // What every control with a number in a range has in common: sliders, scroll bars, and the fields that have
 // a slider. It is mixed into a pane or a window.
 
+#include "controls/control_size.h"
 #include "controls/value_message.h"
 #include "foundation/run/event_record.h"
 
 namespace Velmar {
 
 class CLayoutContext;
-
-enum ControlSize : uint32_t { kControlSize_Normal = 0, kControlSize_Small = 1, kControlSize_Large = 2 };
 
 // Left to Down are the sides that the thumb points to.
 enum ControlOrientation : uint32_t {
