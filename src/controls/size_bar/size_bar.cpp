@@ -171,10 +171,15 @@ void CSizeBar::TrackEnd(CViewTracker&, bool cancelled)
 
 // ---- folding ---------------------------------------------------------------------------------------------
 
-// Of the neighbour that can be folded away, up to the bar. None without both neighbours.
+bool CSizeBar::CanSnap() const
+{
+    return m_style.snap != kSizeBar_SnapNone && FindNeighbour(m_style.first) && FindNeighbour(m_style.second);
+}
+
+// Of the neighbour that can be folded away, up to the bar.
 double CSizeBar::GetSnapSize(const Places& places) const
 {
-    if (m_style.snap == kSizeBar_SnapNone || !FindNeighbour(m_style.first) || !FindNeighbour(m_style.second))
+    if (!CanSnap())
         return 0;
     return m_style.snap == kSizeBar_SnapLeft ? places.bar.low - places.first.low
                                              : places.second.high - places.bar.high;
@@ -190,7 +195,7 @@ bool CSizeBar::PrimaryMultiClick(const CMouseEvent&, uint32_t count)
 
 void CSizeBar::ToggleSnap()
 {
-    if (m_style.snap == kSizeBar_SnapNone || !FindNeighbour(m_style.first) || !FindNeighbour(m_style.second))
+    if (!CanSnap())
         return;
     Places start = GetPlaces();
     start.first.high = start.bar.low;

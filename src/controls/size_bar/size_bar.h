@@ -67,6 +67,7 @@ private:
     CView* FindNeighbour(const SizeBarNeighbour& neighbour) const;
     Places GetPlaces() const;
     void MoveFrom(const Places& start, double distance);
+    bool CanSnap() const;
     double GetSnapSize(const Places& places) const;
     double LimitDistance(double distance) const;
     double SnapDistance(double distance) const;
