@@ -1,0 +1,32 @@
+#pragma once
+
+#include "windows/drag/drag.h"
+
+namespace Velmar {
+
+class CTabDock;
+class CTabOwner;
+class CTabPane;
+enum class TabDrop;
+
+// Takes a panel by its tab to another dock, or out of all docks. As long as the pointer stays near the press
+// it is a click.
+class CTabDrag : public CDrag {
+public:
+    CTabDrag(CTabPane& pane, const CMouseEvent& event);
+
+    CTabPane& GetPane() const { return m_pane; }
+
+protected:
+    void OnFinish() override;
+    void DroppedOutside(const CEventRecord& event) override;
+
+private:
+    CTabPane& m_pane;
+    CPointD m_grabOffset;  // of the press from the dock's corner, on the screen
+};
+
+// Moves the panel once the drag is done with.
+void PostTabMove(CTabPane& pane, CTabDock& target, TabDrop drop);
+
+}  // namespace Velmar

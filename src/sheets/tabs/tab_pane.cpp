@@ -1,0 +1,139 @@
+#include "sheets/tabs/tab_pane.h"
+
+#include "foundation/ident/framework_ids.h"
+#include "foundation/math/rectangles.h"
+#include "layout/build/layout_properties.h"
+#include "layout/build/pane_builder.h"
+#include "sheets/tabs/tab_stack.h"
+
+namespace Velmar {
+
+static ViewPlacement ForPanel(ViewPlacement placement)
+{
+    placement.options |= kView_Invisible | kView_Target;
+    placement.binding = kBind_FixedTopLeft;
+    return placement;
+}
+
+static CRectD GetClientFrame(const CTabDock& dock)
+{
+    const auto* client = dock.GetIncomingClient();
+    return dock.GetPaneFrame(client ? client->sizes.size : CPointD());
+}
+
+CTabPanelClient::CTabPanelClient() = default;
+
+CTabPanelClient::~CTabPanelClient()
+{
+    if (pane)
+        pane->ForgetClient();
+    if (sparePane)
+        sparePane->ForgetClient();
+}
+
+CTabPane::CTabPane(CView& enclosingView, const ViewPlacement& placement)
+    : CPane(enclosingView, ForPanel(placement))
+{
+    if (const auto* dock = GetDock())
+        m_client = dock->GetIncomingClient();
+    if (!GetId())
+        SetId(kTab_PaneBase);
+}
+
+CTabPane::CTabPane(CTabDock& dock)
+    : CTabPane(dock, {.frame = GetClientFrame(dock)})
+{
+}
+
+CTabPane::~CTabPane()
+{
+    if (m_client && m_client->pane == this)
+        m_client->pane = nullptr;
+}
+
+CTabDock* CTabPane::GetDock() const
+{
+    return dynamic_cast<CTabDock*>(GetEnclosingView());
+}
+
+// An identifier of its own stays.
+void CTabPane::SetPlace(const TabPanelPlace& place)
+{
+    if (GetId() >= kTab_PaneBase && GetId() < kTab_PaneBase + kTab_RangeSize)
+        SetId(kTab_PaneBase + place.index);
+    if (m_client)
+        m_client->place = place;
+}
+
+void CTabPane::Select()
+{
+    CTabDock* dock = GetDock();
+    if (!dock || dock->GetCurrentPane() == this)
+        return;
+    dock->SetCurrentPane(this);
+    dock->GetStack().FitToDocks();
+    dock->GetStack().GetEnclosure().StackChanged();
+    dock->Expand();
+}
+
+// ---- its size --------------------------------------------------------------------------------------------
+
+TabPanelSizes CTabPane::GetSizes() const
+{
+    const CPointD size = RectSize(GetFrame());
+    return m_client ? m_client->sizes : TabPanelSizes{size, size, size};
+}
+
+void CTabPane::StoreSize()
+{
+    const CTabDock* dock = GetDock();
+    if (!m_client || !dock)
+        return;
+    const CPointD size = RectSize(GetFrame());
+    m_client->sizes.size.x = size.x;
+    if (!dock->IsCollapsed())
+        m_client->sizes.size.y = size.y;
+}
+
+void CTabPane::FrameChanged(const CRectD& delta)
+{
+    CPane::FrameChanged(delta);
+    const CTabDock* dock = GetDock();
+    if (dock && IsVisible() && !dock->GetStack().IsFitting())
+        StoreSize();
+}
+
+// ---- in layout texts -------------------------------------------------------------------------------------
+
+template <>
+class CPaneBuilder<CTabPane> : public CPaneBuilder<CPane> {
+public:
+    CPaneBuilder()
+        : CPaneBuilder<CPane>("CTabPane")
+    {
+    }
+
+    void DefineConstants(CLayoutContext& context) override
+    {
+        context.DefineConstant("kTab_DefaultPanelWidth", 206);
+        context.DefineConstant("kTab_DefaultPanelHeight", 96);
+    }
+
+    CPane* Build(CView& parent, const CLayoutContext& context) override
+    {
+        ViewPlacement placement = GetLayoutPlacement(context, parent);
+        const CPointD size = RectSize(placement.frame);
+        if (const auto* dock = dynamic_cast<CTabDock*>(&parent))
+            placement.frame = dock->GetPaneFrame(size);
+        auto& pane = MakePane<CTabPane>(parent, placement);
+        if (auto* client = pane.GetClient())
+            client->sizes = {.size = size,
+                             .minimum = GetLayoutPair(context, "panel_min", size),
+                             .maximum = GetLayoutPair(context, "panel_max", size)};
+        return &pane;
+    }
+};
+
+static CPaneBuilder<CTabPane> s_tabPaneBuilder;
+
+}  // namespace Velmar

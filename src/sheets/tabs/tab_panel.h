@@ -1,0 +1,63 @@
+#pragma once
+// What an application implements to have panels in docks: a client for each panel, and an owner who knows
+// them all. Panels lie in docks, docks one under another in an enclosure, of which a window may have several.
+
+#include "foundation/math/geometry.h"
+#include "foundation/text/string.h"
+
+#include <memory>
+
+namespace Velmar {
+
+class CMenu;
+class CTabDock;
+class CTabPane;
+
+struct TabPanelPlace {
+    uint32_t enclosure = 0;
+    uint32_t dock = 0;
+    uint32_t index = 0;  // in the dock
+};
+
+// Of a panel without its tab, or of a dock with all that belongs to it.
+struct TabPanelSizes {
+    CPointD size = {};
+    CPointD minimum = {};
+    CPointD maximum = {};
+};
+
+class CTabPanelClient {
+public:
+    CTabPanelClient();
+    virtual ~CTabPanelClient();
+
+    virtual CString GetTitle() const = 0;
+    virtual CMenu* GetMenu() const { return nullptr; }  // the dock has a button for it
+    // Builds the panel's views into the dock; usually a layout text whose root is a CTabPane. Docks call it
+    // when the panel has no spare pane.
+    virtual CTabPane* CreatePane(CTabDock& dock) = 0;
+
+    // ---- what the docks write down here. The application may store it and give it back the next time ----
+
+    TabPanelPlace place;
+    TabPanelSizes sizes;
+    bool isSelected = false;              // it is the panel that its dock shows
+    CTabPane* pane = nullptr;             // while it is in a dock
+    std::unique_ptr<CTabPane> sparePane;  // while it isn't, to be used again
+};
+
+class CTabOwner {
+public:
+    virtual ~CTabOwner() = default;
+
+    virtual uint32_t CountDocks(uint32_t enclosure) = 0;                // that it begins with
+    virtual CTabPanelClient* GetPanel(const TabPanelPlace& place) = 0;  // null behind the last one
+
+    // Panels dropped outside of all docks get a window of their own.
+    virtual bool CanFloat() const { return false; }
+    virtual uint32_t NewEnclosureIndex() { return 0; }
+    // The panels of that enclosure are there already. The point is the screen's.
+    virtual void OpenFloating(uint32_t /*enclosure*/, const CPointD& /*topLeft*/) {}
+};
+
+}  // namespace Velmar
