@@ -33,7 +33,7 @@ TEST_F(Labels, LeadTheKeysToTheirField)
     // A new text with a letter leads to whatever comes after the label.
     label.SetText("&Amount");
     EXPECT_EQ(label.GetHotKey(), 'A');
-    label.TakeTarget();
+    EXPECT_TRUE(label.TakeTarget());
     EXPECT_TRUE(next.IsTarget());
     label.SetText("Black && White");
     EXPECT_EQ(label.GetHotKey(), 0u);

@@ -223,7 +223,8 @@ CEditString::KeyAnswer CEditString::HandleEditKey(const CKeyboardMessage& messag
     const CKeyStroke& key = message.GetKeyStroke();
     if (message.GetWhat() == kMessage_KeyDown) {
         const bool isCommand = SameModifierKeys(message.GetModifiers(), kModifier_Command);
-        const bool takesFunctionKeys = !HasEditOption(kEdit_IgnoreFKeys);
+        const bool takesFunctionKeys =
+            !HasEditOption(kEdit_IgnoreFKeys) && SameModifierKeys(message.GetModifiers(), 0);
         const auto isPressed = [&](uint32_t letter, uint32_t functionKey) {
             return (isCommand && key.virtualKey == letter) ||
                    (takesFunctionKeys && key.virtualKey == functionKey);

@@ -153,9 +153,7 @@ bool CStaticText::TakeTarget()
         return target->TakeTarget();
     const CView& around = *GetEnclosingView();
     const size_t next = around.IndexOfSubview(this) + 1;
-    if (next < around.CountSubviews())
-        around.GetSubview(next)->TakeTarget();
-    return false;
+    return next < around.CountSubviews() && around.GetSubview(next)->TakeTarget();
 }
 
 CPane* CStaticText::FindScrubTarget() const
