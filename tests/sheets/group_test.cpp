@@ -44,7 +44,7 @@ TEST_F(Groups, ReportTheChosenRadioButton)
 
     EXPECT_TRUE(first.Press());
     EXPECT_EQ(group.GetSelectedId(), kFirst);
-    EXPECT_EQ(window.Take(), Reports()) << "there was no choice before";
+    EXPECT_EQ(window.Take(), (Reports{{kGroup, kValue_Committed, kFirst, 0, 0}}));
 
     EXPECT_TRUE(second.Press());
     EXPECT_EQ(group.GetSelectedId(), kSecond);

@@ -56,7 +56,7 @@ void CGroupPane::SelectButton(const CButtonControl& chosenButton)
         button.SetOn(&button == &chosenButton);
     });
     Invalidate();
-    if (chosen == previous || !previous)
+    if (chosen == previous)
         return;
     CValMsg<CObjID> message(this, GetId(), kValue_Committed, chosen, previous, previous);
     PassValueUp(message);

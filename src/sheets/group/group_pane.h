@@ -16,7 +16,7 @@ public:
     // The radio button that is on; 0 when there is none.
     CObjID GetSelectedId() const;
     void SetSelectedId(CObjID id);  // reports nothing
-    // As the user does. The first choice in a group that had none isn't reported.
+    // As the user does. A button that isn't in the group turns off those that are.
     void SelectButton(const CButtonControl& button);
 
     // Buttons of any kind that can be the target now; null when there is none. After the last one comes the
