@@ -1,4 +1,8 @@
+#include "standin/direct/formats.h"
+#include "standin/host/dialog_user.h"
+#include "standin/host/files.h"
 #include "tests/formats/common/format_checks.h"
+#include "tests/support/screen.h"
 
 #include <gtest/gtest.h>
 
@@ -143,6 +147,26 @@ TEST(ElectricImage, RefusesWhatItCantRead)
     };
     for (const auto& c : cases)
         EXPECT_EQ(ResultOfOpening("ElectricImage", c.file), c.result) << testing::PrintToString(c.file);
+}
+
+TEST(ElectricImageDisplay, AsksWhichFrameToOpen)
+{
+    const auto path = std::filesystem::temp_directory_path() / "frames.ei";
+    std::string frames;
+    for (const int level : {10, 20, 30})
+        frames += Frame({1, 1, 8}, Bytes({level}));
+    WriteFile(path, MakeFile(frames, 3));
+    Document document((Picture()));
+    DialogUser user([](HWND) {
+        TypeText(L"2");
+        PressKey(VK_RETURN);
+    });
+    const FormatOutcome outcome = Format(FindFormat(Module::Built(), "ElectricImage"))
+                                      .Read(path, document, {.playInfo = kPlay_ShowDialog});
+    std::filesystem::remove(path);
+    EXPECT_TRUE(outcome.Succeeded() && outcome.IsClean()) << Describe(outcome);
+    EXPECT_EQ(document.picture.samples, std::vector<uint8_t>{20});
+    EXPECT_EQ(user.DialogCount(), 1);
 }
 
 TEST(ElectricImage, KeepsItsPromisesToTheHost)
