@@ -54,11 +54,7 @@ private:
 ResultCode RunCellDialog(CellGlobals& globals, const char* title, const char* layout)
 {
     globals.chosenCellSize = globals.cellSize;
-    const bool accepted = RunFilterDialog([&](CExecutable& plugin, const CWindowState& lastState) {
-        auto dialog = std::make_unique<PDialogCells>(plugin, title, globals);
-        LoadDialog(*dialog, lastState, layout);
-        return dialog;
-    });
+    const bool accepted = RunFilterDialog(DialogFrom<PDialogCells>(layout, title, globals));
     globals.cellSize = globals.chosenCellSize;
     if (!accepted)
         return kUserCancelled;

@@ -68,8 +68,7 @@ private:
 
 bool RunOpenEXRFormatDialog(OpenEXRGlobals&, OpenEXRTask task)
 {
-    if (auto* format = dynamic_cast<PFormatOpenEXR*>(Velmar::CLumenoFormat::Current()))
-        format->ResetPreferences(task);
+    static_cast<PFormatOpenEXR*>(Velmar::CLumenoFormat::Current())->ResetPreferences(task);
     return RunFormatDialog(task == OpenEXRTask::Read
                                ? DialogFrom<PDialogOpenEXRReadOptions>("OpenEXRReadOptions.ulm")
                                : DialogFrom<PDialogOpenEXRWriteOptions>("OpenEXRWriteOptions.ulm"));

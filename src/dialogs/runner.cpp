@@ -1,6 +1,5 @@
 #include "dialogs/runner.h"
 
-#include "host/bridge/lumeno_error.h"
 #include "host/frame/export.h"
 #include "host/frame/filter.h"
 #include "host/frame/format.h"
@@ -20,10 +19,7 @@ bool RunFilterDialog(const DialogMaker& makeDialog)
 
 bool RunFormatDialog(const DialogMaker& makeDialog)
 {
-    auto* format = dynamic_cast<PFormat*>(Velmar::CLumenoFormat::Current());
-    if (!format)  // only its main is called
-        throw Velmar::CLumenoError(kDialogUnavailable);
-    return format->RunDialog(makeDialog);
+    return static_cast<PFormat*>(Velmar::CLumenoFormat::Current())->RunDialog(makeDialog);
 }
 
 bool RunExportDialog(const DialogMaker& makeDialog)

@@ -25,11 +25,9 @@ DialogMaker DialogFrom(const char* layout, Arguments&... arguments)
 // a dialog the run ends with kDialogUnavailable.
 bool RunFilterDialog(const DialogMaker& makeDialog = {});
 
-// The same for a format.
-bool RunFormatDialog(const DialogMaker& makeDialog = {});
-
-// The same for an export.
-bool RunExportDialog(const DialogMaker& makeDialog = {});
+// The same for a format and for an export.
+bool RunFormatDialog(const DialogMaker& makeDialog);
+bool RunExportDialog(const DialogMaker& makeDialog);
 
 // The same for a filter whose edited values count only then: storeParameters(false) keeps them. Otherwise
 // kUserCancelled.

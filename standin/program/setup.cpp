@@ -151,7 +151,7 @@ const PlugIn& FindFormat(const CommandLine& line, const std::string& name)
 {
     const PlugIn& format = FindFormat(ChosenModule(line), FindPlugIn(line, name, "Format").name);
     if (IsDrivenDirectly(format))
-        std::cout << format.name << " isn't offered to the host; its main is called directly.\n";
+        std::cout << format.name << " isn't offered to the host; its plug-in class is called directly.\n";
     return format;
 }
 

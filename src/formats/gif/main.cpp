@@ -15,7 +15,7 @@ ResultCode StartOptions(GIFGlobals& globals)
 {
     if (const ResultCode error = CreateOptions<GIFOptions>(*globals.record))
         return error;
-    globals.showDialog = true;
+    globals.showDialog = !IsSilent(*globals.record);
     if (const ResultCode error = script.Read(globals, &FileOptionsOf(globals)))
         return error;
     return globals.showDialog && !GIFRunOptionsDialog(globals) ? kUserCancelled : kNoError;
