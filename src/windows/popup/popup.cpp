@@ -1,5 +1,6 @@
 #include "windows/popup/popup.h"
 
+#include "foundation/error/reporter.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/message.h"
 #include "windows/track/view_tracker.h"
@@ -53,7 +54,7 @@ CPopup::CPopup(CView& owner, uint32_t features, CObjID id)
 
 CPopup::~CPopup()
 {
-    Close();
+    ReportExceptions([this] { Close(); });
 }
 
 // ---- opening and closing -------------------------------------------------------------------------------

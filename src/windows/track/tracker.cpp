@@ -130,10 +130,14 @@ bool CTracker::Begin()
     }
     m_currentEvent = m_previousEvent = m_startEvent;
     ApplyDrawingState();
+    // A hook may cancel the track, start another one or take the view away.
+    const auto isCurrent = [this] { return s_current.get() == this; };
     OnPrepare();
+    if (!isCurrent())
+        return false;
     m_finishIsDue = true;
     ApplyDrawingState();
-    if (!OnBegin())
+    if (!OnBegin() || !isCurrent())
         return false;
     m_endIsDue = true;
     m_hasCapture = true;

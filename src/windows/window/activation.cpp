@@ -22,6 +22,7 @@ void RefreshAfterThemeChange()
     if (!std::exchange(hasThemeChanged, false))
         return;
     CDrawTools::Rebuild();
+    ForEachThreadWindow([](CWindow& window) { window.Invalidate(); });
     CWindow::UpdateAllWindows();
 }
 

@@ -11,6 +11,7 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <stdexcept>
 #include <thread>
 
@@ -26,6 +27,7 @@ public:
     {
     }
 
+    std::function<void()> whenBegun = [] {};
     bool begins = true;
     bool goesOn = true;
     bool throws = false;
@@ -35,6 +37,7 @@ private:
     bool OnBegin() override
     {
         log += "begin ";
+        whenBegun();
         return begins;
     }
     bool OnStep(bool moved, bool) override
@@ -144,6 +147,22 @@ TEST_F(Tracker, EndsInEveryWay)
     TakeLog();
     delete pane;
     EXPECT_EQ(TakeLog(), "") << "nobody is left to hear of it";
+    EXPECT_FALSE(CTracker::Current());
+}
+
+TEST_F(Tracker, MayEndWhileItBegins)
+{
+    auto tracker = Make();
+    tracker->whenBegun = [&] { tracker->Cancel(); };
+    CTracker::Start(tracker);
+    EXPECT_EQ(TakeLog(), "prepare begin finish ");
+    EXPECT_EQ(GetCapture(), nullptr);
+
+    tracker = Make();
+    tracker->whenBegun = [&] { delete pane; };
+    CTracker::Start(tracker);
+    EXPECT_EQ(TakeLog(), "prepare begin ");
+    EXPECT_EQ(GetCapture(), nullptr);
     EXPECT_FALSE(CTracker::Current());
 }
 

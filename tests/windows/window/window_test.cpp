@@ -113,6 +113,18 @@ TEST_F(Windows, PaintTheirViews)
     EXPECT_EQ(pixelAt(35, 25), RGB(0, 0, 255));
 }
 
+TEST_F(Windows, ShowAnotherThemeWhenTheUserComesBack)
+{
+    CTestWindow window(PlaceWindow(kWin_PlainPopup, 0, {100, 80, 300, 180}));
+    auto& pane = MakePane<CNotingPane>(window, CRectD{10, 10, 100, 60});
+    window.Enter();
+    window.Send(WM_THEMECHANGED);
+    window.Pump();
+    pane.brush = CBrush(0x0000FF);
+    window.Send(WM_ACTIVATEAPP, TRUE);
+    EXPECT_EQ(GetPixel(window.GetDC(), 12, 12), RGB(0, 0, 255));
+}
+
 TEST_F(Windows, GiveTheMouseToTheViewUnderIt)
 {
     CTestWindow window(PlaceWindow(kWin_PlainPopup, 0, {100, 80, 300, 180}));
