@@ -31,8 +31,6 @@ constexpr double kTextRoomY = 8;
 // Inside the closed control: the frame, and the arrow at the right.
 constexpr CRectD kFieldInsets = {2, 2, 16, 2};
 
-constexpr double kLabelGap = 2;
-
 ViewPlacement ForPopup(ViewPlacement placement)
 {
     placement.options |= kView_Target | kView_Bullseye | kView_TabStop;
@@ -101,11 +99,6 @@ void CRadioPopup::SetWorldScale(float oldScale, float newScale)
 
 // ---- the items, here and in the native list --------------------------------------------------------------
 
-const CRadioPopupItem* CRadioPopup::GetItem(uint32_t index) const
-{
-    return index >= 1 && index <= CountItems() ? &m_items[index - 1] : nullptr;
-}
-
 void CRadioPopup::AppendItem(const CString& text, uint64_t data, bool enabled)
 {
     InsertItem(CountItems() + 1, {.text = text, .data = data, .isEnabled = enabled});
@@ -118,18 +111,14 @@ void CRadioPopup::AppendSeparator()
 
 void CRadioPopup::InsertItem(uint32_t index, const CRadioPopupItem& item)
 {
-    index = std::clamp(index, 1u, CountItems() + 1);
-    m_items.insert(m_items.begin() + (index - 1), item)->text.Localize();
-    if (m_choice >= index)
-        ++m_choice;
-    InsertNative(index);
+    InsertNative(m_list.Insert(index, item));
     SyncChoice();
 }
 
 void CRadioPopup::InsertNative(uint32_t index)
 {
     // Without texts the list would keep the address.
-    const std::wstring text = m_items[index - 1].text.GetWString();
+    const std::wstring text = GetItem(index)->text.GetWString();
     const auto* native = m_style.options & kRadio_CustomItems ? text.c_str() : nullptr;
     if (Send(CB_INSERTSTRING, index - 1, reinterpret_cast<LPARAM>(native)) < 0)
         throw CSystemError(ERROR_NOT_ENOUGH_MEMORY);
@@ -139,8 +128,7 @@ void CRadioPopup::ReplaceItem(uint32_t index, const CRadioPopupItem& item)
 {
     if (!GetItem(index))
         return;
-    m_items[index - 1] = item;
-    m_items[index - 1].text.Localize();
+    m_list.Replace(index, item);
     Send(CB_DELETESTRING, index - 1);
     InsertNative(index);
     SyncChoice();
@@ -148,20 +136,15 @@ void CRadioPopup::ReplaceItem(uint32_t index, const CRadioPopupItem& item)
 
 void CRadioPopup::RemoveItem(uint32_t index)
 {
-    if (m_items.empty())
-        return;
-    index = std::clamp(index, 1u, CountItems());
-    m_items.erase(m_items.begin() + (index - 1));
-    if (m_choice >= index)
-        --m_choice;
-    Send(CB_DELETESTRING, index - 1);
-    SyncChoice();
+    if (const uint32_t removed = m_list.Remove(index)) {
+        Send(CB_DELETESTRING, removed - 1);
+        SyncChoice();
+    }
 }
 
 void CRadioPopup::RemoveAllItems()
 {
-    m_items.clear();
-    m_choice = 0;
+    m_list.RemoveAll();
     Send(CB_RESETCONTENT);
     SyncChoice();
 }
@@ -170,11 +153,8 @@ void CRadioPopup::RemoveAllItems()
 
 void CRadioPopup::SetChoice(uint32_t index)
 {
-    index = std::min(index, CountItems());
-    if (m_choice == index)
-        return;
-    m_choice = index;
-    SyncChoice();
+    if (m_list.SetChoice(index))
+        SyncChoice();
 }
 
 uint32_t CRadioPopup::GetNativeChoice() const
@@ -190,7 +170,7 @@ void CRadioPopup::SetNativeChoice(uint32_t index) const
 
 void CRadioPopup::SyncChoice()
 {
-    SetNativeChoice(m_choice);
+    SetNativeChoice(GetChoice());
     if (IsVisible())
         InvalidateVisible();
 }
@@ -203,12 +183,8 @@ bool CRadioPopup::IsDropped() const
 // Separators and disabled items are passed over in the direction that the user went.
 uint32_t CRadioPopup::SkipToSelectable(uint32_t index, uint32_t from) const
 {
-    const uint32_t step = index > from ? 1 : -1;
-    for (; const auto* item = GetItem(index); index += step) {
-        if (item->IsSelectable())
-            return index;
-    }
-    return from;
+    const uint32_t found = m_list.FindSelectable(index, index <= from);
+    return found ? found : from;
 }
 
 bool CRadioPopup::HandleNotification(uint16_t code)
@@ -218,7 +194,7 @@ bool CRadioPopup::HandleNotification(uint16_t code)
         BecomeTarget(false);
         break;
     case CBN_DROPDOWN:
-        m_choiceAtDrop = m_highlighted = m_choice;
+        m_choiceAtDrop = m_highlighted = GetChoice();
         m_isCancelled = false;
         break;
     case CBN_SELCHANGE:
@@ -231,7 +207,7 @@ bool CRadioPopup::HandleNotification(uint16_t code)
         EndSelection();
         break;
     case CBN_SELENDCANCEL:
-        SetNativeChoice(m_choice);
+        SetNativeChoice(GetChoice());
         m_isCancelled = true;
         break;
     case CBN_CLOSEUP:
@@ -247,14 +223,15 @@ void CRadioPopup::EndSelection()
     uint32_t index = GetNativeChoice();
     const auto* item = GetItem(index);
     if (item && !item->IsSelectable())
-        index = IsDropped() ? m_choice : SkipToSelectable(index, m_choice);
+        index = IsDropped() ? GetChoice() : SkipToSelectable(index, GetChoice());
     Choose(index);
 }
 
 void CRadioPopup::Choose(uint32_t index)
 {
     SetNativeChoice(index);
-    const uint32_t previous = std::exchange(m_choice, index);
+    const uint32_t previous = GetChoice();
+    m_list.SetChoice(index);
     if (previous != index || (m_style.options & kRadio_ReportAll))
         ReportChoice(previous);
     InvalidateVisible();
@@ -263,8 +240,9 @@ void CRadioPopup::Choose(uint32_t index)
 void CRadioPopup::ReportChoice(uint32_t previous)
 {
     if (GetSupervisor() && GetId())
-        CMessageEvent::Post(CValMsg<uint32_t>(this, GetId(), kValue_Committed, m_choice, previous, previous),
-                            GetSupervisor());
+        CMessageEvent::Post(
+            CValMsg<uint32_t>(this, GetId(), kValue_Committed, GetChoice(), previous, previous),
+            GetSupervisor());
 }
 
 // ---- messages of the native window -----------------------------------------------------------------------
@@ -349,13 +327,14 @@ void CRadioPopup::PaintClosed(HDC dc)
             .DrawRadioOrCombo(
                 rect,
                 {.enabled = isEnabled, .pressed = IsDropped(), .focused = GetFocus() == GetControlWindow()});
-        if (const auto* item = GetItem(GetNativeChoice()))  // it follows the keys in the open list
-            DrawLabel(port,
-                      {rect.left + kFieldInsets.left, rect.top + kFieldInsets.top,
-                       rect.right - kFieldInsets.right, rect.bottom - kFieldInsets.bottom},
-                      *item,
-                      CDrawTools::Get().GetColour(isEnabled ? kColour_LabelText : kColour_DisabledText),
-                      false);
+        const auto* item = GetItem(GetNativeChoice());  // it follows the keys in the open list
+        if (!item)
+            return;
+        const CRectD field = {rect.left + kFieldInsets.left, rect.top + kFieldInsets.top,
+                              rect.right - kFieldInsets.right, rect.bottom - kFieldInsets.bottom};
+        DrawChoiceLabel(port, field, *item,
+                        CDrawTools::Get().GetColour(isEnabled ? kColour_LabelText : kColour_DisabledText),
+                        {GetControlFont(), IsEnabled() && item->isEnabled, IsActive()});
     });
 }
 
@@ -363,44 +342,14 @@ void CRadioPopup::PaintRow(const DRAWITEMSTRUCT& request) const
 {
     const auto& item = *GetItem(request.itemID + 1);
     const bool isEnabled = IsEnabled() && item.IsSelectable();
-    const bool isHighlighted = isEnabled && (request.itemState & ODS_SELECTED);
     const float scale = GetScaleFactor();
     CRectD rect = ToDoubleRect(request.rcItem);
     rect = {rect.left / scale, rect.top / scale, rect.right / scale, rect.bottom / scale};
 
     CWrapperPort port(request.hDC);
     const stSetTemporaryGDIMatrix matrix(port, scale);
-    auto& tools = CDrawTools::Get();
-    port.DrawRect(rect, &tools.GetBrush(isHighlighted ? kBrush_Selection : kBrush_White));
-    if (item.isSeparator) {
-        const double middle = std::floor((rect.top + rect.bottom) / 2);
-        port.DrawRect({rect.left, middle, rect.right, middle + 1}, &tools.GetBrush(kBrush_DimFrame));
-        return;
-    }
-    // The list is white whatever the theme is, so its texts are black.
-    uint32_t colour = kColour_Black;
-    if (!isEnabled)
-        colour = tools.GetColour(kColour_DisabledText);
-    else if (isHighlighted)
-        colour = tools.GetColour(kColour_SelectedText);
-    rect.left += item.indent;
-    DrawLabel(port, rect, item, colour, isHighlighted);
-}
-
-void CRadioPopup::DrawLabel(CSystemPort& port, CRectD rect, const CRadioPopupItem& item, uint32_t colour,
-                            bool highlighted) const
-{
-    const auto& picture =
-        item.icon.GetPictureFor(IsEnabled() && item.isEnabled, IsActive(), highlighted, false);
-    if (picture.GetWidth() > 0) {
-        port.DrawPictureAt(picture, {rect.left + kLabelGap, (rect.top + rect.bottom) / 2}, 0, 0.5);
-        rect.left += item.iconWidth < 1 ? picture.GetWidth() : item.iconWidth;
-    }
-    rect.left += kLabelGap;
-    CString text = item.text;
-    port.TruncateText(text, GetControlFont(), rect.right - 1 - rect.left, TextTrim::End);
-    port.SelectPen(CPen(colour, 1, 1));
-    port.DrawTextInRect(text, rect, GetControlFont(), TextAlign::Left, TextLine::Centre, kText_PenColour);
+    DrawChoiceRow(port, rect, item,
+                  {GetControlFont(), isEnabled, IsActive(), isEnabled && (request.itemState & ODS_SELECTED)});
 }
 
 CPointD CRadioPopup::GetMinimumSize() const
@@ -409,8 +358,8 @@ CPointD CRadioPopup::GetMinimumSize() const
     if (!context)
         return {kTextRoomX, 0};
     double width = 0;
-    for (const auto& item : m_items)
-        width = std::max(width, context->MeasureText(item.text, GetControlFont()));
+    for (uint32_t index = 1; const auto* item = GetItem(index); ++index)
+        width = std::max(width, context->MeasureText(item->text, GetControlFont()));
     return {width + kTextRoomX, context->GetFontMetrics(GetControlFont()).GetLineHeight() + kTextRoomY};
 }
 

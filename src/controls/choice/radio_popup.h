@@ -3,11 +3,9 @@
 // When the user has made another choice, the supervisors get a CValMsg<uint32_t> of the kind kValue_Committed
 // once the present window message is done with. What the program itself chooses is reported to nobody.
 
+#include "controls/choice/choice_list.h"
 #include "controls/native/system_control.h"
-#include "imaging/picture/state_icon.h"
 #include "layout/build/pane_builder.h"
-
-#include <vector>
 
 namespace Velmar {
 
@@ -17,17 +15,7 @@ enum RadioOption : uint32_t {
     kRadio_ReportAll = 2,    // also when the user has made the same choice again
 };
 
-struct CRadioPopupItem {
-    CString text = {};  // may be a localisation key
-    CStateIcon icon = {};
-    double iconWidth = 0;  // room for it; below 1 it is as wide as the icon
-    double indent = 0;     // in the list
-    uint64_t data = 0;     // the caller's
-    bool isEnabled = true;
-    bool isSeparator = false;
-
-    bool IsSelectable() const { return isEnabled && !isSeparator; }
-};
+using CRadioPopupItem = ChoiceItem;
 
 struct RadioStyle {
     uint32_t options = kRadio_NoOptions;
@@ -40,12 +28,13 @@ public:
     CRadioPopup(CView& enclosingView, const ViewPlacement& placement, const CFont& font,
                 const RadioStyle& style = {});
 
-    uint32_t GetChoice() const { return m_choice; }
+    uint32_t GetChoice() const { return m_list.GetChoice(); }
     void SetChoice(uint32_t index);  // the last one when there are fewer
 
-    uint32_t CountItems() const { return static_cast<uint32_t>(m_items.size()); }
-    const CRadioPopupItem* GetItem(uint32_t index) const;  // null when there is none of that index
-    const CRadioPopupItem* GetChosenItem() const { return GetItem(m_choice); }
+    uint32_t CountItems() const { return m_list.Count(); }
+    // Null when there is none of that index.
+    const CRadioPopupItem* GetItem(uint32_t index) const { return m_list.Get(index); }
+    const CRadioPopupItem* GetChosenItem() const { return GetItem(GetChoice()); }
 
     // The same item stays chosen when others come and go before it.
     void AppendItem(const CString& text, uint64_t data = 0, bool enabled = true);
@@ -89,12 +78,9 @@ private:
 
     void PaintClosed(HDC dc);
     void PaintRow(const DRAWITEMSTRUCT& request) const;
-    void DrawLabel(CSystemPort& port, CRectD rect, const CRadioPopupItem& item, uint32_t colour,
-                   bool highlighted) const;
 
-    std::vector<CRadioPopupItem> m_items;
+    CChoiceList m_list;
     RadioStyle m_style;
-    uint32_t m_choice = 0;
     uint32_t m_choiceAtDrop = 0;
     uint32_t m_highlighted = 0;  // in the open list
     bool m_isCancelled = false;
