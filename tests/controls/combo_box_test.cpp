@@ -1,0 +1,120 @@
+#include "controls/choice/combo_box.h"
+
+#include "control_window.h"
+#include "drawing/theme/draw_tools.h"
+#include "support/screen.h"
+
+#include <thread>
+
+using namespace Velmar;
+
+namespace {
+
+class ComboBox : public Controls {
+protected:
+    CComboBox& MakeCombo(const CRectD& frame, uint32_t options = kCombo_NoOptions)
+    {
+        auto& combo = MakePane<CComboBox>(window, At(frame, 7), CDrawTools::Get().GetFont(kFont_UI),
+                                          ComboStyle{.options = options});
+        for (const char* text : {"Normal", "Horizontal", "Vertical"})
+            combo.AppendItem(text);
+        combo.AppendSeparator();
+        combo.AppendItem("Spiral", 0, false);
+        combo.AppendItem("Both");
+        return combo;
+    }
+};
+
+}  // namespace
+
+TEST_F(ComboBox, ArrowKeysPassOverWhatCannotBeChosen)
+{
+    auto& combo = MakeCombo({10, 10, 160, 33});
+    combo.SetSelectedIndex(3);
+    const auto press = [&](WPARAM key) {
+        CKeyboardMessage message(WM_KEYDOWN, key, 1, false);
+        return combo.HandleKey(message);
+    };
+    EXPECT_TRUE(press(VK_DOWN));
+    EXPECT_TRUE(press(VK_DOWN));
+    EXPECT_TRUE(press(VK_UP));
+    EXPECT_EQ(window.Take(), (Reports{{7, kValue_Committed, 6, 3, 3}, {7, kValue_Committed, 3, 6, 6}}));
+}
+
+TEST_F(ComboBox, WhatIsTypedChoosesAnItem)
+{
+    auto& combo = MakeCombo({10, 10, 160, 33}, kCombo_Editable);
+    combo.SetSelectedIndex(1);
+    EXPECT_EQ(combo.GetText(), "Normal");
+    auto* field = dynamic_cast<CEditString*>(combo.GetSubview(0));
+    field->BecomeTarget(false);
+    window.Take();
+
+    const auto type = [&](const wchar_t* text) {
+        SetWindowTextW(field->GetControlWindow(), text);
+        SendMessageW(field->GetControlWindow(), WM_CHAR, VK_RETURN, 0x1C0001);
+        return window.Take();
+    };
+    constexpr uint32_t kTyped = 1;
+    EXPECT_EQ(type(L"vertical"),
+              (Reports{{7, kTyped}, {7, kValue_EditEnd}, {7, kValue_Committed, 3, 1, 1}, {7, 0}}));
+    EXPECT_EQ(type(L"spiral"),
+              (Reports{{7, kTyped}, {7, kValue_EditEnd}, {7, kValue_Committed, 0, 3, 3}, {7, 0}}));
+    EXPECT_EQ(combo.GetText(), "spiral");
+}
+
+using ComboBoxDisplay = ComboBox;
+
+TEST_F(ComboBoxDisplay, IsUsedWithTheMouseAndKeys)
+{
+    window.SetTitle("Combo");
+    auto& combo = MakeCombo({10, 10, 160, 33});
+    window.IgnoreCommands();
+    std::thread person([&] {
+        const HWND native = WaitForWindow(L"Combo");
+        const auto move = [&](int y, DWORD button = 0) {
+            POINT place = {80, y};
+            ClientToScreen(native, &place);
+            MovePointer(place, button);
+        };
+        const auto wait = [&](bool open) {
+            for (int tries = 0; tries < 500 && combo.IsOpen() != open; ++tries)
+                Sleep(10);
+            Sleep(50);
+        };
+        move(20);
+        Sleep(50);  // where the pointer was before may come up late
+        // From the control into the list, and the button goes up over the second item.
+        move(20, MOUSEEVENTF_LEFTDOWN);
+        wait(true);
+        move(50);
+        move(60, MOUSEEVENTF_LEFTUP);
+        wait(false);
+        // A click opens it, Escape takes back what the arrows have chosen.
+        move(20, MOUSEEVENTF_LEFTDOWN);
+        move(20, MOUSEEVENTF_LEFTUP);
+        wait(true);
+        PressKey(VK_DOWN);
+        PressKey(VK_ESCAPE);
+        wait(false);
+        move(20, MOUSEEVENTF_LEFTDOWN);
+        move(20, MOUSEEVENTF_LEFTUP);
+        wait(true);
+        PressKey(VK_END);
+        PressKey(VK_RETURN);
+        wait(false);
+        EXPECT_TRUE(combo.IsTarget()) << "the keys come back";
+        window.Stop(true);
+        PostMessageW(native, WM_NULL, 0, 0);
+    });
+    window.Run();
+    person.join();
+    constexpr uint32_t kLive = kValue_TrackLive;
+    EXPECT_EQ(window.Take(), (Reports{{7, kLive, 1, 0, 0},
+                                      {7, kLive, 2, 1, 0},
+                                      {7, kValue_Committed, 2, 0, 0},
+                                      {7, kLive, 3, 2, 2},
+                                      {7, kLive, 2, 3, 2},
+                                      {7, kLive, 6, 2, 2},
+                                      {7, kValue_Committed, 6, 2, 2}}));
+}
