@@ -2,11 +2,12 @@
 
 #include "foundation/base/platform.h"
 
+#include "host/selectors.h"
 #include "standin/host/export.h"
 #include "standin/host/files.h"
 #include "standin/host/host.h"
 #include "standin/host/script_json.h"
-#include "support/screen.h"
+#include "tests/dialogs/dialog_run.h"
 
 #include <dlgs.h>
 #include <gtest/gtest.h>
@@ -222,6 +223,38 @@ TEST_F(PathsExportDisplay, ProposesTheDocumentsName)
     }
     EndRun(outcome);
     EXPECT_TRUE(outcome.IsClean()) << Describe(outcome);
+    SetCurrentDirectoryW(L"C:\\");  // the chooser has changed it
+}
+
+TEST_F(PathsExportDisplay, WritesThePathsThatTheUserChooses)
+{
+    const struct {
+        size_t paths;
+        int stepsUp;  // in the popup, from the one that the user is working on
+        std::string text;
+    } cases[] = {
+        {0, 0, ""}, {1, 0, kPaths[0].text}, {3, 0, kPaths[2].text}, {3, 1, kPaths[1].text}, {3, 4, ""},
+    };
+    constexpr int16_t kSelectors[] = {kExport_Prepare, kExport_Start, kExport_Finish};
+    for (const auto& c : cases) {
+        std::filesystem::remove(m_file);
+        DialogUser user([&, isFirst = true](HWND dialog) mutable {
+            if (std::exchange(isFirst, false)) {
+                Click(FindControl(dialog, L"ComboBox"));
+                for (int step = 0; step < c.stepsUp; ++step)
+                    PressKey(VK_UP);
+                PressKey(VK_RETURN);
+            } else {
+                TypeText(m_file.wstring());
+            }
+            PressKey(VK_RETURN);
+        });
+        Document document = MakeDocument({kPaths, c.paths});
+        const ExportOutcome outcome =
+            Export("DraftelExport").Call(document, kSelectors, {.playInfo = kPlay_ShowDialog});
+        EXPECT_TRUE(outcome.Succeeded() && outcome.IsClean()) << Describe(outcome);
+        EXPECT_EQ(Written(), Expected(c.text));
+    }
     SetCurrentDirectoryW(L"C:\\");  // the chooser has changed it
 }
 
