@@ -122,17 +122,6 @@ ResultCode PlaceRow(CellGlobals& globals, int32_t row)
     return globals.showDialog ? kNoError : ReportCells(globals);
 }
 
-void AskForFirstPaintedTile(CellGlobals& globals)
-{
-    FilterRecord& record = *globals.record;
-    if (globals.previewMode) {
-        record.inRect = record.outRect;
-        return;
-    }
-    ClearRectangles(record);
-    StartTiles(globals);
-}
-
 }  // namespace
 
 constinit const FilterSteps<CellGlobals> kCellSteps = {Initialize, Prepare, Start, Continue, Finish};
@@ -151,8 +140,7 @@ ResultCode PlaceCells(CellGlobals& globals)
     FilterRecord& record = *globals.record;
     const Rect16 area = Area(globals);
     const int32_t cellSize = globals.run.cells.cellSize;
-    if (!globals.previewMode)
-        ClearRectangles(record);  // nothing is painted yet
+    ClearRectangles(record);  // nothing is painted yet
     globals.run.done = 0;
     record.inRect = area;
     for (int32_t row = 0, top = area.top; top < area.bottom; ++row, top += cellSize) {
@@ -165,7 +153,10 @@ ResultCode PlaceCells(CellGlobals& globals)
     }
     if (globals.style.finishColours)
         globals.style.finishColours(globals);
-    AskForFirstPaintedTile(globals);
+    if (globals.showDialog)  // its preview asks for what it shows
+        return kNoError;
+    ClearRectangles(record);
+    StartTiles(globals);
     return record.advanceState();
 }
 

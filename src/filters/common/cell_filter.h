@@ -58,7 +58,7 @@ extern const FilterSteps<CellGlobals> kCellSteps;
 
 // What the dialog calls. The points cover the filter's rectangle or, in preview mode, the out rectangle.
 ResultCode SetUpCells(CellGlobals& globals);
-ResultCode PlaceCells(CellGlobals& globals);  // goes through the image; the host then delivers the first tile
+ResultCode PlaceCells(CellGlobals& globals);  // goes through the image; in a run the first tile comes next
 void PaintCells(const CellGlobals& globals);  // the out rectangle
 void StoreCellSize(const CellGlobals& globals, bool reset);  // the edited size, or the usual one
 
