@@ -59,11 +59,17 @@ HWND FindControl(HWND dialog, const wchar_t* className, const wchar_t* text, int
 
 void EnterText(HWND field, const std::wstring& text)
 {
-    Click(field);
-    {
-        const HeldKey control(VK_CONTROL);
-        PressKey('A');
+    const auto hasKeys = [field] {
+        GUITHREADINFO info = {};
+        info.cbSize = sizeof(info);
+        GetGUIThreadInfo(GetWindowThreadProcessId(field, nullptr), &info);
+        return info.hwndFocus == field;
+    };
+    if (!hasKeys()) {
+        Click(field);
+        EXPECT_TRUE(WaitFor(hasKeys));
     }
+    SendMessageW(field, EM_SETSEL, 0, -1);
     TypeText(text);
 }
 

@@ -3,33 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include <cstring>
-
 using namespace StandIn;
-
-namespace {
-
-bool IsAt(const Picture& part, const Picture& whole, int32_t left, int32_t top)
-{
-    for (int32_t row = 0; row < part.height; ++row) {
-        if (std::memcmp(part.Row(row), whole.Row(top + row) + left * whole.PixelBytes(), part.RowBytes()))
-            return false;
-    }
-    return true;
-}
-
-bool Contains(const Picture& whole, const Picture& part)
-{
-    for (int32_t top = 0; top + part.height <= whole.height; ++top) {
-        for (int32_t left = 0; left + part.width <= whole.width; ++left) {
-            if (IsAt(part, whole, left, top))
-                return true;
-        }
-    }
-    return false;
-}
-
-}  // namespace
 
 TEST(SliderDialogsDisplay, ShowWhatTheFilterWillDo)
 {
@@ -58,7 +32,7 @@ TEST(SliderDialogsDisplay, ShowWhatTheFilterWillDo)
                 const HeldKey control(VK_CONTROL);
                 PressKey('1');  // the picture's own pixels
             }
-            EXPECT_TRUE(WaitFor([&] { return Contains(TakePicture(dialog), filtered.picture); }));
+            EXPECT_TRUE(WaitUntilShown(dialog, filtered.picture));
             PressKey(VK_RETURN);
         };
         const FilterOutcome outcome = RunWithDialog(filter, document, look, {.script = script});
@@ -82,7 +56,7 @@ TEST(SliderDialogsDisplay, TakeValuesBackOrKeepThem)
         const HWND cancel = FindControl(dialog, L"Button", nullptr, 1);
         const HeldKey held(key);
         EXPECT_TRUE(WaitFor([&] { return GetTitle(cancel) == label; }));
-        Click(cancel);
+        SendMessageW(cancel, BM_CLICK, 0, 0);
         EXPECT_TRUE(WaitFor([&] { return GetTitle(FindControl(dialog, L"Edit")) == angle; }));
     };
 

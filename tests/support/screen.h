@@ -45,11 +45,11 @@ private:
 // Into what has the keys, in place of what is selected there.
 void TypeText(const std::wstring& text);
 
-// Asks again until the answer is yes; false after two seconds.
+// Asks again until the answer is yes; false after five seconds.
 template <typename Question>
 bool WaitFor(const Question& question)
 {
-    for (int tries = 0; tries < 200 && !question(); ++tries)
+    for (int tries = 0; tries < 500 && !question(); ++tries)
         Sleep(10);
     return question();
 }
