@@ -113,6 +113,11 @@ TEST(Menu, TheTargetSetsWhatItKnows)
     target.isEnabled = false;
     menu.Update();
     EXPECT_EQ(ReadNative(menu.GetHandle()), "Copy-|Other*|Fixed|");
+
+    CMenu ownState(kMenu_Edit, kMenuItem_DontAsk);
+    ownState.SetEnabled(true);
+    ownState.Update(&target);
+    EXPECT_TRUE(ownState.IsEnabled()) << "nobody else is asked";
 }
 
 TEST(MenuBar, IsShownInItsWindowAndSendsCommands)

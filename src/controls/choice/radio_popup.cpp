@@ -346,10 +346,14 @@ void CRadioPopup::PaintRow(const DRAWITEMSTRUCT& request) const
     CRectD rect = ToDoubleRect(request.rcItem);
     rect = {rect.left / scale, rect.top / scale, rect.right / scale, rect.bottom / scale};
 
-    CWrapperPort port(request.hDC);
-    const stSetTemporaryGDIMatrix matrix(port, scale);
-    DrawChoiceRow(port, rect, item,
-                  {GetControlFont(), isEnabled, IsActive(), isEnabled && (request.itemState & ODS_SELECTED)});
+    const bool isHighlighted = isEnabled && (request.itemState & ODS_SELECTED);
+    {
+        CWrapperPort port(request.hDC);
+        const stSetTemporaryGDIMatrix matrix(port, scale);
+        DrawChoiceRow(port, rect, item, {GetControlFont(), isEnabled, IsActive(), isHighlighted});
+    }
+    if (isHighlighted && (request.itemState & ODS_FOCUS))
+        DrawFocusRect(request.hDC, &request.rcItem);
 }
 
 CPointD CRadioPopup::GetMinimumSize() const

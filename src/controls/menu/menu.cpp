@@ -58,8 +58,10 @@ void CMenu::SetText(const CString& title)
 
 void CMenu::Update(CMessenger* target)
 {
-    m_isAnswered = false;
-    if (target && !(m_options & kMenuItem_DontAsk)) {
+    const bool mayAsk = !(m_options & kMenuItem_DontAsk);
+    if (mayAsk || !target)
+        m_isAnswered = false;
+    if (mayAsk && target) {
         CMenuMessage message(GetId(), this);
         target->DispatchMenuMessage(message);
     }
