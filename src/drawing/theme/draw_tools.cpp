@@ -261,19 +261,18 @@ CFont CopyStockFont(int index, uint32_t style = kFontStyle_Plain)
 }
 
 // Translations may choose another face and another size.
-CFont TranslateFont(CFont font, const char* family, uint32_t style)
+CFont TranslateFont(const CFont& font, const char* family, uint32_t style)
 {
     const CString unchanged = "<default>";
     const CString key = CString("$$$/private/Velmar/Font/Win/") + family;
     const CString face = (key + "/Name=<default>").Localize();
     const CString size = (key + "/Size=<default>").Localize();
 
+    if (face == unchanged && size == unchanged)
+        return font;
+    // Made anew rather than changed, as scaled forms keep the size that a font was made with.
     const int32_t height = size == unchanged ? font.GetHeight() : std::max(size.ToInteger(), 1);
-    if (face != unchanged)
-        return CFont(face, height, style);
-    if (size != unchanged)
-        font.SetHeight(height);
-    return font;
+    return CFont(face == unchanged ? font.GetFaceName() : face, height, style);
 }
 
 CFont MakeFont(ThemeFont number)

@@ -102,6 +102,7 @@ TEST_F(Theme, LetsTranslatorsChooseFonts)
 {
     host.translations = {{"/UI/Size", "14"}, {"/UILarge/Name", "Arial"}, {"/UISmall/Size", "0"}};
     EXPECT_EQ(Tools().GetFont(kFont_UIBold).GetHeight(), 14);
+    EXPECT_EQ(CFont(Tools().GetFont(kFont_UIBold).GetScaledHandle(2)).GetHeight(), 28);
     EXPECT_EQ(Tools().GetFont(kFont_UIBold).GetFaceName(), "Tahoma");
     EXPECT_EQ(Tools().GetFont(kFont_UILarge).GetHeight(), 12);
     EXPECT_EQ(Tools().GetFont(kFont_UILarge).GetFaceName(), "Arial");
