@@ -273,8 +273,8 @@ void PPreviewPane::DrawContentArea(const CViewRegion& request)
 
 void PPreviewPane::DrawNotice(const CViewRegion& request) const
 {
-    const CPen frame(kColour_White, 1, 1);
-    request.port.DrawRect(GetBounds(), nullptr, &frame);
+    const CPen white(kColour_White, 1, 1);
+    request.port.DrawRegion(CBRVRegion(IntersectRects(GetLayoutRect(), GetBounds())), nullptr, &white);
     CString notice;
     for (const char* word : {"$$$/TarvikPlugin/Shared/Insufficient=Insufficient",
                              "$$$/TarvikPlugin/Shared/free=free", "$$$/TarvikPlugin/Shared/memory=memory."}) {
@@ -283,7 +283,7 @@ void PPreviewPane::DrawNotice(const CViewRegion& request) const
         notice += CString(word).Localize();
     }
     request.port.DrawTextInRect(notice, GetBounds(), CDrawTools::Get().GetFont(kFont_System),
-                                TextAlign::Centre, TextLine::Centre);
+                                TextAlign::Centre, TextLine::Centre, kText_PenColour);
 }
 
 // The notice stands still, and so does the pattern behind transparent pixels.
