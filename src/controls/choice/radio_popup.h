@@ -58,6 +58,8 @@ protected:
 
     LRESULT OnKey(const MSG& message) override;
     LRESULT OnPaint(const MSG& message) override;
+    void TargetFocused() override { InvalidateVisible(); }
+    void TargetUnfocused() override { InvalidateVisible(); }
     LRESULT OnOtherMessage(const MSG& message) override;
     void SetWorldScale(float oldScale, float newScale) override;
     void Draw(const CViewRegion& request) override;
