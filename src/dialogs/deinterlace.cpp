@@ -15,8 +15,6 @@ const CObjID kCreateGroup = RegisterItemId("Project/Deinterlace/FieldGroup");
 const CObjID kDuplication = RegisterItemId("Project/Deinterlace/Duplication");
 const CObjID kInterpolation = RegisterItemId("Project/Deinterlace/Interpolation");
 
-}  // namespace
-
 class PDialogDeinterlace : public PDialog {
 public:
     explicit PDialogDeinterlace(CExecutable& plugin)
@@ -29,6 +27,8 @@ public:
                   {{kDuplication, kCreate_ByDuplication}, {kInterpolation, kCreate_ByInterpolation}});
     }
 };
+
+}  // namespace
 
 ResultCode RunDeinterlaceDialog()
 {

@@ -23,8 +23,6 @@ const CObjID kRepeatEdgePixels = RegisterItemId("Project/Displace/RepeatEdgePixe
 
 const CObjID kEmbed = RegisterItemId("Project/Displace/StoreFileInDescriptor");
 
-}  // namespace
-
 class PDialogDisplace : public PDialog {
 public:
     explicit PDialogDisplace(CExecutable& plugin)
@@ -52,6 +50,8 @@ public:
 private:
     DisplaceParameters& m_parameters;
 };
+
+}  // namespace
 
 ResultCode RunDisplaceDialog()
 {

@@ -17,8 +17,6 @@ const CObjID kOutputRGB = RegisterItemId("HSBHSL/Output/RGB");
 const CObjID kOutputHSB = RegisterItemId("HSBHSL/Output/HSB");
 const CObjID kOutputHSL = RegisterItemId("HSBHSL/Output/HSL");
 
-}  // namespace
-
 class PDialogHSBHSL : public PDialog {
 public:
     explicit PDialogHSBHSL(CExecutable& plugin)
@@ -32,6 +30,8 @@ public:
                   {{kOutputRGB, Suite::kRGB}, {kOutputHSB, Suite::kHSB}, {kOutputHSL, Suite::kHSL}});
     }
 };
+
+}  // namespace
 
 ResultCode RunHSBHSLDialog()
 {

@@ -11,8 +11,6 @@ const CObjID kGroup = RegisterItemId("Project/Dialog/Group");
 const CObjID kRectangularToPolar = RegisterItemId("Project/Dialog/RectangularToPolar");
 const CObjID kPolarToRectangular = RegisterItemId("Project/Dialog/PolarToRectangular");
 
-}  // namespace
-
 class PDialogPolar : public PDialog {
 public:
     explicit PDialogPolar(CExecutable& plugin)
@@ -25,10 +23,14 @@ public:
 
     PreviewNeeds GetPreviewNeeds() const override
     {
-        return {.padding = kPadding_RepeatEdge, .margins = {0, 0, 1, 1}, .maskFollowsOutput = true};
+        PreviewNeeds needs = kDistortionNeeds;
+        needs.maskFollowsOutput = true;
+        return needs;
     }
     ResultCode ComputePreviewBand() override { return PolarProcessTile(*polarGlobals); }
 };
+
+}  // namespace
 
 ResultCode RunPolarDialog()
 {

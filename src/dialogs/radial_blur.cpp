@@ -22,8 +22,6 @@ const CObjID kDraft = RegisterItemId("RadialBlur/Dialog/Draft");
 const CObjID kGood = RegisterItemId("RadialBlur/Dialog/Good");
 const CObjID kBest = RegisterItemId("RadialBlur/Dialog/Best");
 
-}  // namespace
-
 class PDialogRadialBlur : public PDialog {
 public:
     explicit PDialogRadialBlur(CExecutable& plugin)
@@ -46,12 +44,12 @@ public:
     }
     void Reset() override
     {
-        SetCentre(RadialBlurStoredParameters());
+        m_settings = RadialBlurStoredParameters();
         PDialog::Reset();
     }
     void Default() override
     {
-        SetCentre({});
+        m_settings = {};
         PDialog::Default();
     }
 
@@ -60,18 +58,10 @@ public:
     void MoveCentre(const CPointD& point);
 
 private:
-    void SetCentre(const RadialBlurParameters& from)
-    {
-        m_settings.centreX = from.centreX;
-        m_settings.centreY = from.centreY;
-    }
-
     RadialBlurParameters& m_settings = radialBlurGlobals->settings;
 };
 
 // ---- the figure: where the centre is, and which way the picture is smeared around it ---------------------
-
-namespace {
 
 template <size_t kPoints>
 using Streak = std::array<CPointD, kPoints>;
@@ -136,8 +126,6 @@ void DrawGrid(CSystemPort& port, const CPointD& centre, const MakeStreak& makeSt
     }
 }
 
-}  // namespace
-
 void PDialogRadialBlur::DrawFigure(const CViewRegion& request)
 {
     CSystemPort& port = request.port;
@@ -167,8 +155,6 @@ void PDialogRadialBlur::DrawFigure(const CViewRegion& request)
 
 // ---- moving the centre -----------------------------------------------------------------------------------
 
-namespace {
-
 class CCentreTracker : public CCoalescedTracker {
 public:
     CCentreTracker(PDialogRadialBlur& dialog, const CMouseEvent& event)
@@ -190,8 +176,6 @@ private:
     PDialogRadialBlur& m_dialog;
 };
 
-}  // namespace
-
 void PDialogRadialBlur::FigureMouseDown(const CMouseEvent& event)
 {
     CTracker::Start(std::make_shared<CCentreTracker>(*this, event));
@@ -209,6 +193,8 @@ void PDialogRadialBlur::MoveCentre(const CPointD& point)
     m_settings.centreY = place(point.y - figure.top, figure.bottom - figure.top);
     RefreshPreview();
 }
+
+}  // namespace
 
 ResultCode RunRadialBlurDialog()
 {

@@ -16,8 +16,6 @@ const CObjID kForegroundColor = RegisterItemId("Project/Tiles/ForegroundColor");
 const CObjID kInverseImage = RegisterItemId("Project/Tiles/InverseImage");
 const CObjID kUnalteredImage = RegisterItemId("Project/Tiles/UnalteredImage");
 
-}  // namespace
-
 class PDialogTiles : public PDialog {
 public:
     explicit PDialogTiles(CExecutable& plugin)
@@ -35,6 +33,8 @@ public:
         SetInitialFocus(kNumberOfTiles);
     }
 };
+
+}  // namespace
 
 ResultCode RunTilesDialog()
 {

@@ -55,8 +55,6 @@ const SliderWithField kPairs[] = {
      .value = &WaveSettings::verticalScale},
 };
 
-}  // namespace
-
 // The preview shows the whole picture, which the host delivers once. The seed of the random waves is changed
 // in the parameters themselves.
 class PDialogWave : public PDialog {
@@ -105,6 +103,7 @@ public:
         PDialog::UpdateControls();
         ShowPairs({});
     }
+    PreviewNeeds GetPreviewNeeds() const override { return kDistortionNeeds; }
     void RefreshPreview() override
     {
         if (!WaveBuildGenerators(*waveGlobals) && !WaveProcessTile(*waveGlobals))
@@ -195,6 +194,8 @@ bool PDialogWave::HandleValueMessage(CValueMessage& message)
     }
     return PDialog::HandleValueMessage(message);
 }
+
+}  // namespace
 
 bool RunWaveDialog()
 {

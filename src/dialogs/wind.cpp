@@ -16,8 +16,6 @@ const CObjID kDirectionGroup = RegisterItemId("Wind/DirectionGroup");
 const CObjID kFromRight = RegisterItemId("Wind/Dialog/FromRight");
 const CObjID kFromLeft = RegisterItemId("Wind/Dialog/FromLeft");
 
-}  // namespace
-
 class PDialogWind : public PDialog {
 public:
     explicit PDialogWind(CExecutable& plugin)
@@ -33,6 +31,8 @@ public:
     PreviewNeeds GetPreviewNeeds() const override { return {.inputIsTile = true}; }
     ResultCode ComputePreviewBand() override { return WindRunWorkers(*windGlobals); }
 };
+
+}  // namespace
 
 ResultCode RunWindDialog()
 {

@@ -73,9 +73,11 @@ TEST(RadialBlurDialogDisplay, TheCentreFollowsThePointerWithinTheFigure)
     const auto act = [](HWND dialog) {
         RECT button;
         GetWindowRect(FindControl(dialog, L"Button", L"Cancel"), &button);
+        // Above the figure and to the right of it.
+        const POINT beyond = {button.right + 10, button.bottom + 20};
         MovePointer({button.left + 50, button.bottom + 100}, MOUSEEVENTF_LEFTDOWN);
-        MovePointer({button.right + 300, button.bottom - 100});
-        MovePointer({button.right + 300, button.bottom - 100}, MOUSEEVENTF_LEFTUP);
+        MovePointer(beyond);
+        MovePointer(beyond, MOUSEEVENTF_LEFTUP);
         ClickButton(dialog, L"OK");
     };
     CheckDialog("RadialBlur", act, {{"Cntr", Object{"Pnt ", {{"Hrzn", 129 / 128.0}, {"Vrtc", 0.0}}}}});

@@ -95,13 +95,6 @@ Rect16 MagnifyRect(const Rect32& rect, int32_t factor)
             static_cast<int16_t>(rect.bottom * factor), static_cast<int16_t>(rect.right * factor)};
 }
 
-Rect16 GrowRect(const Rect16& rect, const Rect16& margins)
-{
-    return {static_cast<int16_t>(rect.top - margins.top), static_cast<int16_t>(rect.left - margins.left),
-            static_cast<int16_t>(rect.bottom + margins.bottom),
-            static_cast<int16_t>(rect.right + margins.right)};
-}
-
 void SetRate(FilterRecord& record, int32_t factor)
 {
     record.inputRate = record.maskRate = factor * kFixedOne;
@@ -130,6 +123,13 @@ float Blend(float from, float to, uint8_t selected)
 }
 
 }  // namespace
+
+Rect16 GrowRect(const Rect16& rect, const Rect16& margins)
+{
+    return {static_cast<int16_t>(rect.top - margins.top), static_cast<int16_t>(rect.left - margins.left),
+            static_cast<int16_t>(rect.bottom + margins.bottom),
+            static_cast<int16_t>(rect.right + margins.right)};
+}
 
 ResultCode PreviewImage::Update(const PreviewArea& area, bool onlySource)
 {

@@ -113,6 +113,7 @@ void PPreviewPane::FitRecordToArea(int32_t width, int32_t height)
                       height);
     m_record.maskRate = m_record.inputRate;
     m_record.outRect = m_record.inRect;
+    m_record.inRect = GrowRect(m_record.outRect, m_dialog.GetPreviewNeeds().margins);
     AskForMask(m_record);
     m_failure = m_record.advanceState();
 }
