@@ -3,7 +3,23 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 using namespace StandIn;
+
+namespace {
+
+// A slanted strip of it is selected.
+Document MakeDocument()
+{
+    Document document(MakePicture(200, 150, 3));
+    document.selection = Picture(200, 150, 1);
+    for (int32_t row = 0; row < 150; ++row)
+        std::fill_n(document.selection.Row(row) + row / 2 + 10, 100, 255);
+    return document;
+}
+
+}  // namespace
 
 TEST(SliderDialogsDisplay, ShowWhatTheFilterWillDo)
 {
@@ -23,10 +39,10 @@ TEST(SliderDialogsDisplay, ShowWhatTheFilterWillDo)
     for (const auto& [name, script] : cases) {
         SCOPED_TRACE(name);
         Filter filter(name);
-        Document filtered(MakePicture(200, 150, 3));
+        Document filtered = MakeDocument();
         ASSERT_TRUE(filter.Run(filtered, {.script = script}).Succeeded());
 
-        Document document(MakePicture(200, 150, 3));
+        Document document = MakeDocument();
         const auto look = [&](HWND dialog) {
             {
                 const HeldKey control(VK_CONTROL);

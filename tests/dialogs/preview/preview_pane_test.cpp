@@ -1,0 +1,67 @@
+#include "dialogs/preview/preview_pane.h"
+
+#include "dialogs/common/dialog.h"
+#include "foundation/run/process.h"
+
+#include <gtest/gtest.h>
+
+using namespace Project;
+using namespace Velmar;
+
+namespace {
+
+class PreviewPanes : public testing::Test {
+protected:
+    PPreviewPane& MakePreview(int16_t imageWidth, int16_t imageHeight)
+    {
+        record.imageSize = {imageHeight, imageWidth};
+        const ViewPlacement placement = {
+            .frame = {0, 0, 256, 256}, .options = kView_BigCoordinates, .binding = kBind_Scrollable, .id = 5};
+        return MakePane<PPreviewPane>(dialog, placement, dialog, record, ZoomRange{0.001, 16}, 3);
+    }
+
+    CProcess process;
+    PDialog dialog{process, "Preview"};
+    FilterRecord record = {};
+};
+
+}  // namespace
+
+TEST_F(PreviewPanes, ZoomWherePixelsShowAsTheyAre)
+{
+    const auto& preview = MakePreview(4000, 3000);
+    const struct {
+        double zoom, up, down;
+    } steps[] = {{0.7, 1, 0.5},          {1, 2, 0.5},  {0.25, 1.0 / 3, 0.125},
+                 {0.0625, 0.125, 0.025}, {12, 16, 10}, {16, 16, 12}};
+    for (const auto& [zoom, up, down] : steps) {
+        EXPECT_EQ(preview.NextZoomStepUp(zoom), up) << zoom;
+        EXPECT_EQ(preview.NextZoomStepDown(zoom), down) << zoom;
+    }
+}
+
+TEST_F(PreviewPanes, FitTheImageAtAStep)
+{
+    const struct {
+        int16_t width, height;
+        double zoom;
+    } cases[] = {{625, 300, 1.0 / 3}, {100, 125, 2}, {16, 10, 12}, {250, 250, 1}};
+    for (const auto& [width, height, zoom] : cases) {
+        auto& preview = MakePreview(width, height);
+        preview.FitInView();
+        EXPECT_EQ(preview.GetZoom(), zoom) << width;
+    }
+}
+
+TEST_F(PreviewPanes, KeepTheSizeOfTheImageOnAnotherMonitor)
+{
+    const struct {
+        double before, after;
+    } cases[] = {{1, 2}, {1.0 / 3, 0.5}, {2, 4}, {10, 16}};
+    for (const auto& [before, after] : cases) {
+        auto& preview = MakePreview(1000, 1000);
+        preview.SetZoom(before);
+        preview.ScaleChanged(1, 2);
+        EXPECT_EQ(preview.GetZoom(), after);
+    }
+}
