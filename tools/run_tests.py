@@ -25,12 +25,17 @@ def start(program, *arguments):
 def list_tests(program):
     """The full names of all tests that are not disabled."""
     suite, tests = "", []
-    for line in start(program, "--gtest_list_tests").stdout:
-        name = line.split("#")[0].rstrip()
-        if not line.startswith(" "):
-            suite = name
-        elif "DISABLED_" not in suite + name:
-            tests.append(suite + name.strip())
+    # Not through a pipe: what Wine has started on the way may hold its end open for ever.
+    with tempfile.TemporaryFile("w+", errors="replace") as output:
+        subprocess.run([WINE, program, "--gtest_list_tests"], stdin=subprocess.DEVNULL, stdout=output,
+                       stderr=subprocess.STDOUT)
+        output.seek(0)
+        for line in output:
+            name = line.split("#")[0].rstrip()
+            if not line.startswith(" "):
+                suite = name
+            elif "DISABLED_" not in suite + name:
+                tests.append(suite + name.strip())
     return tests
 
 
