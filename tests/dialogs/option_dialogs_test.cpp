@@ -63,7 +63,7 @@ TEST(WaveDialogDisplay, ALimitPushesTheOtherOne)
         EnterText(FindControl(dialog, L"Edit", L"35"), L"3");  // the largest amplitude
         PressKey(VK_TAB);
         EnterText(FindControl(dialog, L"Edit", L"10"), L"150");  // the smallest wavelength
-        ClickButton(dialog, L"OK");
+        PressKey(VK_RETURN);
     };
     CheckDialog("Wave", act, {{"AmMn", 2}, {"AmMx", 3}, {"WLMn", 150}, {"WLMx", 151}});
 }
