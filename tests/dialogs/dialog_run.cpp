@@ -47,6 +47,12 @@ bool Has(const Picture& screen, const Picture& part)
     return false;
 }
 
+// Where somebody has moved and sized them.
+void ForgetLastDialogs()
+{
+    std::filesystem::remove_all(std::filesystem::path(_wgetenv(L"APPDATA")) / "Tarvik");
+}
+
 }  // namespace
 
 HWND FindControl(HWND dialog, const wchar_t* className, const wchar_t* text, int index)
@@ -76,6 +82,7 @@ void EnterText(HWND field, const std::wstring& text)
 FilterOutcome RunWithDialog(Filter& filter, Document& document, std::function<void(HWND dialog)> act,
                             RunOptions options)
 {
+    ForgetLastDialogs();
     options.playInfo = kPlay_ShowDialog;
     DialogUser user(std::move(act));
     const FilterOutcome outcome = filter.Run(document, options);

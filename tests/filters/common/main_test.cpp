@@ -1,39 +1,33 @@
 #include "filters/common/main.h"
 #include "tests/filters/common/displacement.h"
+#include "tests/support/screen.h"
 
+#include "standin/host/dialog_user.h"
 #include "standin/host/filter.h"
 
 using namespace StandIn;
 
-TEST(FilterMain, WithoutParametersAndScriptSomeFiltersAskTheUser)
+TEST(FilterMainDisplay, WithoutParametersAndScriptSomeFiltersAskTheUser)
 {
     const struct {
         const char* filter;
-        ResultCode result;
+        bool asks;
     } cases[] = {
-        {"Crystallize", kNoError},
-        {"Pinch", kDialogUnavailable},
-        {"Pointillize", kDialogUnavailable},
-        {"Polar", kDialogUnavailable},
-        {"RadialBlur", kNoError},
-        {"Ripple", kDialogUnavailable},
-        {"Shear", kNoError},
-        {"SmartBlur", kDialogUnavailable},
-        {"Spherize", kDialogUnavailable},
-        {"Tiles", kNoError},
-        {"Twirl", kNoError},
-        {"Wave", kNoError},
-        {"Wind", kDialogUnavailable},
-        {"ZigZag", kNoError},
+        {"Crystallize", false}, {"Pinch", true},   {"Pointillize", true}, {"Polar", true},
+        {"RadialBlur", false},  {"Ripple", true},  {"Shear", false},      {"SmartBlur", true},
+        {"Spherize", true},     {"Tiles", false},  {"Twirl", false},      {"Wave", false},
+        {"Wind", true},         {"ZigZag", false},
     };
     constexpr int16_t selectors[] = {kFilter_Prepare, kFilter_Start, kFilter_Continue, kFilter_Finish};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.filter);
         Document document(MakeColumnRamp(10, 10));
         const auto forgetScript = [](FilterRecord& record) { record.descriptorParameters = nullptr; };
+        DialogUser user([](HWND) { PressKey(VK_ESCAPE); });
         const FilterOutcome outcome =
             Filter(c.filter).Call(document, selectors, {.changeFilterRecord = forgetScript});
-        EXPECT_EQ(outcome.steps[2].result, c.result);
+        EXPECT_EQ(user.DialogCount(), c.asks);
+        EXPECT_EQ(outcome.steps[1].result != kNoError || outcome.steps[2].result != kNoError, c.asks);
     }
 }
 

@@ -185,12 +185,3 @@ TEST(RadialBlur, ScriptsArePinnedAndRecorded)
         EXPECT_EQ(*outcome.recorded, c.recorded);
     }
 }
-
-TEST(RadialBlur, TheDialogComesFirst)
-{
-    Filter filter("RadialBlur");
-    Document document(MakeColumnRamp(10, 10));
-    const FilterOutcome outcome = filter.Run(document, {.playInfo = kPlay_ShowDialog});
-    EXPECT_EQ(outcome.result, kDialogUnavailable);
-    EXPECT_TRUE(outcome.IsClean());
-}

@@ -157,11 +157,3 @@ TEST(Shear, UnusableCurvesGiveWayToTheStraightOne)
         EXPECT_EQ(*outcome.recorded, c.recorded);
     }
 }
-
-TEST(Shear, TheDialogSeesAReducedImage)
-{
-    Document document(MakePicture(900, 500, 1));
-    const FilterOutcome outcome = Filter("Shear").Run(document, {.playInfo = kPlay_ShowDialog});
-    EXPECT_EQ(outcome.result, kDialogUnavailable);
-    EXPECT_TRUE(outcome.IsClean());
-}

@@ -76,11 +76,3 @@ TEST(Twirl, RefusesWhatItCannotDo)
         EXPECT_TRUE(outcome.IsClean());
     }
 }
-
-TEST(Twirl, TheDialogIsNotSkipped)
-{
-    Document document(MakeColumnRamp(10, 10));
-    const FilterOutcome outcome = Filter("Twirl").Run(document, {.playInfo = kPlay_ShowDialog});
-    EXPECT_EQ(outcome.result, kDialogUnavailable);
-    EXPECT_TRUE(outcome.IsClean());
-}

@@ -145,11 +145,3 @@ TEST(Wave, TheSeedDecidesAndIsRecorded)
                                 {"RndS", 1}}));
     EXPECT_NE(run({{"RndS", 12345}, {"NmbG", 999}, {"Wvtp", Enumeration{"WvSq"}}}).first, first);
 }
-
-TEST(Wave, TheDialogSeesAReducedImage)
-{
-    Document document(MakePicture(900, 500, 1));
-    const FilterOutcome outcome = Filter("Wave").Run(document, {.playInfo = kPlay_ShowDialog});
-    EXPECT_EQ(outcome.result, kDialogUnavailable);
-    EXPECT_TRUE(outcome.IsClean());
-}
