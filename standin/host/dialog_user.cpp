@@ -10,12 +10,12 @@ constexpr DWORD kStep = 10;             // milliseconds
 constexpr int kStepsUntilClosed = 500;  // a filter may still compute when its dialog has gone
 
 // The one that gets the keys; none when that is the host's own window or another program's.
-HWND FindDialog()
+HWND FindDialog(HWND hostWindow)
 {
     const HWND window = GetForegroundWindow();
     DWORD process = 0;
     GetWindowThreadProcessId(window, &process);
-    const bool isDialog = process == GetCurrentProcessId() && window != ThePlatformData()->window &&
+    const bool isDialog = process == GetCurrentProcessId() && window != hostWindow &&
                           IsWindowVisible(window) && IsWindowEnabled(window);
     return isDialog ? window : nullptr;
 }
@@ -54,6 +54,7 @@ bool WaitUntilClosed(HWND window)
 
 DialogUser::DialogUser(std::function<void(HWND dialog)> act)
     : m_act(std::move(act))
+    , m_hostWindow(static_cast<HWND>(ThePlatformData()->window))
     , m_thread([this] { Attend(); })
 {
 }
@@ -67,7 +68,7 @@ DialogUser::~DialogUser()
 void DialogUser::Attend()
 {
     for (; !m_isDone; Sleep(kStep)) {
-        const HWND dialog = FindDialog();
+        const HWND dialog = FindDialog(m_hostWindow);
         if (!dialog)
             continue;
         WaitUntilPainted(dialog);

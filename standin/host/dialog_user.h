@@ -32,6 +32,7 @@ private:
     void Attend();
 
     std::function<void(HWND dialog)> m_act;
+    HWND m_hostWindow;  // made by the host's thread, as it goes with the thread that made it
     std::atomic<bool> m_isDone = false;
     std::atomic<int> m_dialogCount = 0;
     std::atomic<bool> m_hasLeftOpen = false;
