@@ -18,7 +18,6 @@ public:
 
     const Paint& GetPaint() const;
     uint32_t GetColour() const { return GetPaint().colour; }
-    TransferMode GetTransferMode() const { return GetPaint().mode; }
     void SetColour(uint32_t colour);
     void SetColours(uint32_t colour, uint32_t background);
 

@@ -119,7 +119,7 @@ void CSystemPort::Scroll(const CRectD& rect, double dx, double dy, CBRVRegion& e
     ScrollDC(device.GetDC(), TruncateToInt32(distance.x), TruncateToInt32(distance.y), &pixels, &pixels,
              region.get(), nullptr);
     // The system's regions count from the top left corner of the port.
-    exposed.FromHRGN(region.get(), device.GetScale(), true);
+    exposed.FromHRGN(region.get(), device.GetScale());
     exposed.Offset(origin);
 }
 

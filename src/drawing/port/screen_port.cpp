@@ -41,16 +41,6 @@ CPointD CScreenPort::ScreenToPortPoint(const CPointD& point) const
     return FromScreen(point, GetScreenPosition(), GetScaleFactor());
 }
 
-CRectD CScreenPort::PortToScreenRect(const CRectD& rect) const
-{
-    return MoveRectTo(rect, PortToScreenPoint({rect.left, rect.top}));
-}
-
-CRectD CScreenPort::ScreenToPortRect(const CRectD& rect) const
-{
-    return MoveRectTo(rect, ScreenToPortPoint({rect.left, rect.top}));
-}
-
 CPointD CScreenPort::LocalToScreenPoint(const CPointD& point) const
 {
     return ToScreen(point, GetLocalScreenPosition(), GetScaleFactor());

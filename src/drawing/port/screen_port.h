@@ -1,6 +1,6 @@
 #pragma once
 // Ports that have a place on the screen. Port coordinates count from the port's top left corner, local ones
-// from its origin; the screen's are device pixels. Rectangles keep their size when they are converted.
+// from its origin; the screen's are device pixels.
 
 #include "drawing/port/system_port.h"
 
@@ -12,8 +12,6 @@ public:
 
     CPointD PortToScreenPoint(const CPointD& point) const;
     CPointD ScreenToPortPoint(const CPointD& point) const;
-    CRectD PortToScreenRect(const CRectD& rect) const;
-    CRectD ScreenToPortRect(const CRectD& rect) const;
     CPointD LocalToScreenPoint(const CPointD& point) const;
     CPointD ScreenToLocalPoint(const CPointD& point) const;
 

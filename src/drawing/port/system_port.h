@@ -80,7 +80,6 @@ public:
     // The local point that is drawn at the top left corner. Patterns are laid out from there again.
     virtual CPointD GetOrigin() const;
     virtual void SetOrigin(const CPointD& origin);
-    void MoveOrigin(const CPointD& delta) { SetOrigin(GetOrigin() + delta); }
 
     // Nothing outside of it is drawn, in coordinates of the origin at that time. At first it is the bounds.
     virtual CBRVRegion GetClipRegion() const;

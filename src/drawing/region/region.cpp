@@ -135,20 +135,14 @@ CGdiRegion CBRVRegion::ToHRGN(float scale) const
     return region;
 }
 
-CGdiRegion CBRVRegion::ToHRGNForWindow(HWND window) const
-{
-    return ToHRGN(static_cast<float>(VelmarSDKWrapper::Get().GetWindowScaleFactor(window)));
-}
-
-void CBRVRegion::FromHRGN(HRGN region, double scale, bool emptyOnFailure)
+void CBRVRegion::FromHRGN(HRGN region, double scale)
 {
     // Room for the header and its rectangles, aligned for both.
     const DWORD size = GetRegionData(region, 0, nullptr);
     std::vector<RGNDATAHEADER> buffer(size / sizeof(RGNDATAHEADER) + 1);
     const auto data = reinterpret_cast<RGNDATA*>(buffer.data());
     if (size == 0 || GetRegionData(region, size, data) == 0) {
-        if (emptyOnFailure)
-            Clear();
+        Clear();
         return;
     }
     const auto rects = reinterpret_cast<const RECT*>(data->Buffer);
@@ -162,21 +156,12 @@ void CBRVRegion::FromHRGN(HRGN region, double scale, bool emptyOnFailure)
     m_area = RegionFromBoxes(boxes);
 }
 
-bool CBRVRegion::FromClipRegion(HDC dc)
-{
-    const CGdiRegion clip = MakeEmptyDeviceRegion();
-    if (!clip || GetClipRgn(dc, clip.get()) != 1)
-        return false;
-    FromHRGN(clip.get(), VelmarSDKWrapper::Get().GetDCScaleFactor(dc), true);
-    return true;
-}
-
 int CBRVRegion::FromUpdateRegion(HWND window, bool erase)
 {
     const CGdiRegion update = MakeEmptyDeviceRegion();
     const int type = update ? GetUpdateRgn(window, update.get(), erase) : ERROR;
     if (type != ERROR)
-        FromHRGN(update.get(), VelmarSDKWrapper::Get().GetWindowScaleFactor(window), true);
+        FromHRGN(update.get(), VelmarSDKWrapper::Get().GetWindowScaleFactor(window));
     return type;
 }
 
@@ -185,7 +170,7 @@ int CBRVRegion::ReadWindowRegion(HWND window)
     const CGdiRegion shape = MakeEmptyDeviceRegion();
     const int type = shape ? GetWindowRgn(window, shape.get()) : ERROR;
     if (type != ERROR)
-        FromHRGN(shape.get(), VelmarSDKWrapper::Get().GetWindowScaleFactor(window), true);
+        FromHRGN(shape.get(), VelmarSDKWrapper::Get().GetWindowScaleFactor(window));
     return type;
 }
 

@@ -41,11 +41,7 @@ public:
 
     // To and from the system's regions, whose units are device pixels: the scale says how many make a unit.
     CGdiRegion ToHRGN(float scale) const;
-    CGdiRegion ToHRGNForWindow(HWND window) const;
-    // A region that can't be read leaves this one as it was, or empties it.
-    void FromHRGN(HRGN region, double scale, bool emptyOnFailure);
-    // False when the device context has no clip region or can't tell; this one stays as it was then.
-    bool FromClipRegion(HDC dc);
+    void FromHRGN(HRGN region, double scale);  // empty when it can't be read
     // What the system answers: ERROR, NULLREGION, SIMPLEREGION or COMPLEXREGION.
     int FromUpdateRegion(HWND window, bool erase);
     int ReadWindowRegion(HWND window);

@@ -40,8 +40,7 @@ VelmarSDKWrapper& VelmarSDKWrapper::Get(DpiMode mode)
 }
 
 VelmarSDKWrapper::VelmarSDKWrapper(DpiMode mode, bool isPerMonitor)
-    : m_mode(mode)
-    , m_isPerMonitor(isPerMonitor)
+    : m_isPerMonitor(isPerMonitor)
 {
     if (mode == DpiMode::Double)
         m_factor = 2;

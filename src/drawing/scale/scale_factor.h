@@ -16,8 +16,6 @@ public:
 
     VelmarSDKWrapper(DpiMode mode, bool isPerMonitor);
 
-    DpiMode GetDpiMode() const { return m_mode; }
-
     double GetWindowScaleFactor(HWND window) const;  // by the monitor that shows most of it
     double GetMonitorScaleFactor(HMONITOR monitor) const;
     double GetMonitorActualScaleFactor(HMONITOR monitor) const;  // as the system has it
@@ -27,7 +25,6 @@ public:
     double UIScaleFromActual(double factor) const;  // what the interface makes of a monitor's scale
 
 private:
-    DpiMode m_mode;
     bool m_isPerMonitor;
     double m_factor = 1;  // of all windows, unless each monitor has its own
 };

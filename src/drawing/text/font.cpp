@@ -130,11 +130,6 @@ void CFont::SetStyleBits(uint32_t style)
     ChangeBaseFont([&](LOGFONTW& font) { PutStyle(font, style); });
 }
 
-void CFont::SetFace(const CString& face)
-{
-    ChangeBaseFont([&](LOGFONTW& font) { PutFace(font, face); });
-}
-
 HFONT CFont::GetHandle() const
 {
     return m_record->font.get();

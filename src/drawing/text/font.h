@@ -29,7 +29,6 @@ public:
     void SetTextColor(uint32_t colour);
     void SetHeight(int32_t height);  // scaled forms keep the size that the font was made with
     void SetStyleBits(uint32_t style);
-    void SetFace(const CString& face);
 
     HFONT GetHandle() const;
     // Made for exactly this scale, and kept until another is asked for. Null when it can't be made.

@@ -57,7 +57,6 @@ constexpr ColourRow kColours[] = {
     {kColour_DisabledEdge, {0xE0E0E0, 0x9E9E9E, 0x5E5E5E, 0x474747}},
     {kColour_Chevron, {0x787878, 0x616161, 0xCCCCCC, 0xCCCCCC}},
     {kColour_FocusedEdge, {0x1E76E3, 0x1473E6, 0x1473E7, 0x0F64D2}},
-    {kColour_PressedComboItem, {0xEEEEEE, 0xEEEEEE, 0xEEEEEE, 0xEEEEEE}},
     {kColour_SliderTrack, {0xCCCCCC, 0x8F8F8F, 0x757575, 0x575757}},
     {kColour_SliderThumb, {0xF0F0F0, 0xF0F0F0, 0xF0F0F0, 0xF0F0F0}},
     {kColour_SliderThumbEdge, {0xA4A4A4, 0xA4A4A4, 0x212121, 0x212121}},
@@ -79,17 +78,11 @@ struct SystemColourRow {
 };
 
 constexpr SystemColourRow kSystemColours[] = {
-    {kColour_Panel, COLOR_BTNFACE},
-    {kColour_Field, COLOR_WINDOW},
-    {kColour_Workspace, COLOR_APPWORKSPACE},
-    {kColour_DarkShadow, COLOR_3DDKSHADOW},
-    {kColour_Shadow, COLOR_BTNSHADOW},
-    {kColour_LightEdge, COLOR_3DLIGHT},
-    {kColour_Highlight, COLOR_BTNHIGHLIGHT},
-    {kColour_Text, COLOR_BTNTEXT},
-    {kColour_SelectedText, COLOR_HIGHLIGHTTEXT},
-    {kColour_DisabledText, COLOR_GRAYTEXT},
-    {kColour_Selection, COLOR_HIGHLIGHT},
+    {kColour_Panel, COLOR_BTNFACE},          {kColour_Field, COLOR_WINDOW},
+    {kColour_Workspace, COLOR_APPWORKSPACE}, {kColour_Shadow, COLOR_BTNSHADOW},
+    {kColour_LightEdge, COLOR_3DLIGHT},      {kColour_Highlight, COLOR_BTNHIGHLIGHT},
+    {kColour_Text, COLOR_BTNTEXT},           {kColour_SelectedText, COLOR_HIGHLIGHTTEXT},
+    {kColour_DisabledText, COLOR_GRAYTEXT},  {kColour_Selection, COLOR_HIGHLIGHT},
 };
 
 constexpr uint32_t kUnknownColour = 0xFF0000;
@@ -102,7 +95,6 @@ struct BrushRow {
 constexpr BrushRow kBrushes[] = {
     {kBrush_Panel, kColour_Panel},
     {kBrush_Field, kColour_Field},
-    {kBrush_DarkShadow, kColour_DarkShadow},
     {kBrush_Shadow, kColour_Shadow},
     {kBrush_LightEdge, kColour_LightEdge},
     {kBrush_Highlight, kColour_Highlight},
@@ -179,22 +171,6 @@ constexpr ImageRow kImages[] = {
     {kIcon_Tb2OptionFlyout, "Tb2OptionFlyout.png"},
     {kIcon_PopupDnArrowLg, "PopupDnArrowLg.png"},
     {kIcon_PopupDnArrowMd, "PopupDnArrowMd.png"},
-    {kIcon_SliderDnButtonLg, "SliderDnButtonLg.png"},
-    {kIcon_SliderDnButtonSm, "SliderDnButtonSm.png"},
-    {kIcon_SliderLfButtonLg, "SliderLfButtonLg.png"},
-    {kIcon_SliderLfButtonSm, "SliderLfButtonSm.png"},
-    {kIcon_SliderRtButtonLg, "SliderRtButtonLg.png"},
-    {kIcon_SliderRtButtonSm, "SliderRtButtonSm.png"},
-    {kIcon_SliderUpButtonLg, "SliderUpButtonLg.png"},
-    {kIcon_SliderUpButtonSm, "SliderUpButtonSm.png"},
-    {kIcon_Slider2DnButton, "Slider2DnButton.png"},
-    {kIcon_Slider2LfButton, "Slider2LfButton.png"},
-    {kIcon_Slider2RtButton, "Slider2RtButton.png"},
-    {kIcon_Slider2UpButton, "Slider2UpButton.png"},
-    {kIcon_Slider3DnButton, "Slider3DnButton.png"},
-    {kIcon_Slider3LfButton, "Slider3LfButton.png"},
-    {kIcon_Slider3RtButton, "Slider3RtButton.png"},
-    {kIcon_Slider3UpButton, "Slider3UpButton.png"},
     {kIcon_IconTabBox, "IconTabBox.png"},
     {kIcon_IconTabFlyout, "IconTabFlyout.png"},
 };
@@ -220,8 +196,7 @@ bool HasBluishHighlights()
 
 uint32_t GetSystemColour(int index)
 {
-    const COLORREF colour = GetSysColor(index);
-    return GetRValue(colour) << 16 | GetGValue(colour) << 8 | GetBValue(colour);
+    return ColorRefToArgb(GetSysColor(index)) & 0xFFFFFF;
 }
 
 CBrush MakeBrush(const CDrawTools& tools, ThemeBrush number)
@@ -230,25 +205,11 @@ CBrush MakeBrush(const CDrawTools& tools, ThemeBrush number)
     switch (number) {
     case kBrush_White:
         return CBrush(kColour_White);
-    case kBrush_Invert:
-        return CBrush(kColour_Black, kTransfer_Invert);
     case kBrush_InvertCheckered:
         return CBrush(checkered, kColour_Black, kColour_White, kTransfer_Invert);
     default:
         const BrushRow* row = FindRow(kBrushes, number);
         return CBrush(row ? tools.GetColour(row->colour) : kColour_Black);
-    }
-}
-
-uint32_t GetPenColour(const CDrawTools& tools, ThemePen number)
-{
-    switch (number) {
-    case kPen_Text:
-        return tools.GetColour(kColour_Text);
-    case kPen_Highlight:
-        return tools.GetColour(kColour_Highlight);
-    default:
-        return kColour_Black;
     }
 }
 
@@ -324,7 +285,8 @@ const CBrush& CDrawTools::GetBrush(ThemeBrush brush)
 
 const CPen& CDrawTools::GetPen(ThemePen pen)
 {
-    return m_pens.Get(pen, GetBrightness(), [&] { return CPen(GetPenColour(*this, pen), 1, 1); });
+    return m_pens.Get(pen, GetBrightness(),
+                      [&] { return CPen(pen == kPen_Text ? GetColour(kColour_Text) : kColour_Black, 1, 1); });
 }
 
 const CFont& CDrawTools::GetFont(ThemeFont font)

@@ -22,7 +22,6 @@ enum ThemeColour : int32_t {
     kColour_Panel = 1,  // what views stand on
     kColour_Field = 2,  // previews, zoom panes, size bars
     kColour_Workspace = 3,
-    kColour_DarkShadow = 5,
     kColour_Shadow = 6,
     kColour_LightEdge = 7,
     kColour_Highlight = 8,
@@ -69,7 +68,6 @@ enum ThemeColour : int32_t {
     kColour_DisabledEdge = 48,
     kColour_Chevron = 49,
     kColour_FocusedEdge = 50,
-    kColour_PressedComboItem = 51,
 
     kColour_SliderTrack = 52,
     kColour_SliderThumb = 53,
@@ -85,12 +83,9 @@ enum ThemeColour : int32_t {
 enum ThemeBrush : int32_t {
     kBrush_Black = 68,
     kBrush_White = 69,
-    kBrush_Invert = 70,
     kBrush_InvertCheckered = 71,  // every other pixel
     kBrush_Panel = 72,            // what a view without a background of its own stands on
     kBrush_Field = 73,
-    kBrush_Tick = 75,
-    kBrush_DarkShadow = 76,
     kBrush_Shadow = 77,
     kBrush_LightEdge = 78,  // also selected rows of list boxes
     kBrush_Highlight = 79,
@@ -111,7 +106,6 @@ enum ThemeBrush : int32_t {
 enum ThemePen : int32_t {
     kPen_Black = 109,
     kPen_Text = 114,
-    kPen_Highlight = 129,
 };
 
 // In the order of the layouts' font constants, which count from 0.
@@ -185,22 +179,6 @@ enum ThemeIcon : int32_t {
     kIcon_Tb2OptionFlyout,
     kIcon_PopupDnArrowLg = 209,
     kIcon_PopupDnArrowMd,
-    kIcon_SliderDnButtonLg = 221,
-    kIcon_SliderDnButtonSm,
-    kIcon_SliderLfButtonLg,
-    kIcon_SliderLfButtonSm,
-    kIcon_SliderRtButtonLg,
-    kIcon_SliderRtButtonSm,
-    kIcon_SliderUpButtonLg,
-    kIcon_SliderUpButtonSm,
-    kIcon_Slider2DnButton = 229,
-    kIcon_Slider2LfButton,
-    kIcon_Slider2RtButton,
-    kIcon_Slider2UpButton,
-    kIcon_Slider3DnButton,
-    kIcon_Slider3LfButton,
-    kIcon_Slider3RtButton,
-    kIcon_Slider3UpButton,
     kIcon_IconTabBox = 265,
     kIcon_IconTabFlyout,
 };
@@ -245,7 +223,7 @@ private:
     };
 
     CShelf<CBrush, kBrush_Black, kBrush_FrameLine> m_brushes;
-    CShelf<CPen, kPen_Black, kPen_Highlight> m_pens;
+    CShelf<CPen, kPen_Black, kPen_Text> m_pens;
     CShelf<CFont, kFont_System, kFont_UIMicroBoldItalic> m_fonts;
     CShelf<CPicture, kPicture_SliderGrooveLeft, kPicture_IconTabFillBottom> m_pictures;
     CShelf<CStateIcon, kIcon_QUIBFlyout, kIcon_IconTabFlyout> m_icons;

@@ -46,9 +46,6 @@ TEST(ScreenPort, ConvertBetweenLocalPortAndScreenCoordinates)
     EXPECT_EQ(port.LocalToScreenPoint({10, 10}), (CPointD{110, 60}));
     EXPECT_EQ(port.ScreenToPortPoint({120, 70}), (CPointD{10, 10}));
     EXPECT_EQ(port.ScreenToLocalPoint({110, 60}), (CPointD{10, 10}));
-    // Rectangles keep their size.
-    EXPECT_EQ(port.PortToScreenRect({10, 10, 30, 20}), (CRectD{120, 70, 140, 80}));
-    EXPECT_EQ(port.ScreenToPortRect({120, 70, 140, 80}), (CRectD{10, 10, 30, 20}));
 }
 
 TEST(ScreenPort, SeeOnlyTheShapeOfTheWindow)

@@ -69,13 +69,11 @@ TEST(Region, GoesToTheSystemAndBack)
         const CGdiRegion system = frame.ToHRGN(scale);
         EXPECT_FALSE(PtInRegion(system.get(), int(15 * scale), int(15 * scale)));
         CBRVRegion back;
-        back.FromHRGN(system.get(), scale, false);
+        back.FromHRGN(system.get(), scale);
         EXPECT_TRUE(EqualRgn(back.ToHRGN(scale).get(), system.get()));
     }
 
     CBRVRegion region = frame;
-    region.FromHRGN(nullptr, 1, false);
-    EXPECT_EQ(region, frame);
-    region.FromHRGN(nullptr, 1, true);
+    region.FromHRGN(nullptr, 1);
     EXPECT_TRUE(region.IsEmpty());
 }
