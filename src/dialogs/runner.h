@@ -21,9 +21,8 @@ DialogMaker DialogFrom(const char* layout, Arguments&... arguments)
     };
 }
 
-// Shows the dialog of the filter that the host is running. True when the user has closed it with OK. Without
-// a dialog the run ends with kDialogUnavailable.
-bool RunFilterDialog(const DialogMaker& makeDialog = {});
+// Shows the dialog of the filter that the host is running. True when the user has closed it with OK.
+bool RunFilterDialog(const DialogMaker& makeDialog);
 
 // The same for a format and for an export.
 bool RunFormatDialog(const DialogMaker& makeDialog);

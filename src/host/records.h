@@ -43,7 +43,6 @@ constexpr ResultCode kFormatBadParameters = -30500;
 constexpr ResultCode kFormatCannotRead = -30501;
 constexpr ResultCode kFormatDeclined = -30502;  // by the user, who was warned
 constexpr ResultCode kHostLacksCapability = -30900;
-constexpr ResultCode kDialogUnavailable = -30990;  // a dialog is due that this build doesn't have
 
 enum ImageMode : int16_t {
     kMode_Bitmap,

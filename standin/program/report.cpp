@@ -31,7 +31,6 @@ const char* MeaningOf(ResultCode result)
         {kFormatBadParameters, "wrong parameters or an unknown selector"},
         {kFormatCannotRead, "the format can't read this"},
         {kHostLacksCapability, "the host lacks something that the plug-in needs"},
-        {kDialogUnavailable, "a dialog is due that this build doesn't have"},
     };
     for (const auto& each : kMeanings) {
         if (each.result == result)

@@ -37,8 +37,6 @@ void PPluginFrame<Bridge>::CallSelector(int16_t selector)
 template <typename Bridge>
 bool PPluginFrame<Bridge>::RunDialog(const DialogMaker& makeDialog)
 {
-    if (!makeDialog)
-        throw CLumenoError(kDialogUnavailable);
     const Velmar::CWindowState& lastState = GetPreferences().windowState;
     this->Enter();
     bool isAccepted = false;

@@ -23,7 +23,7 @@ public:
     ~PPluginFrame() override;
 
     // Shows a dialog until the user closes it. True when he has accepted it. The preferences are written in
-    // any case. A plug-in that has no dialog ends its run with kDialogUnavailable.
+    // any case.
     bool RunDialog(const DialogMaker& makeDialog);
     PFrameDialog* GetDialog() const { return m_dialog.get(); }  // the open one, or null
 

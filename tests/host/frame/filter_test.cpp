@@ -124,19 +124,6 @@ TEST_F(FilterFrame, ADamagedPreferenceFileMeansDefaults)
     EXPECT_EQ(state.GetPosition(), (Velmar::CPointD{-50, -33}));
 }
 
-TEST_F(FilterFrame, ADialogThatThereIsNotIsNoAnswer)
-{
-    Filter filter;
-    try {
-        filter.PFilter::RunDialog({});
-        FAIL() << "as if the user had answered";
-    } catch (const Velmar::CLumenoError& error) {
-        EXPECT_EQ(error.code, kDialogUnavailable);
-    }
-    EXPECT_FALSE(filter.IsEntered());
-    EXPECT_EQ(filter.GetDialog(), nullptr);
-}
-
 TEST_F(FilterFrame, ZoomsThePreviewOfTheOpenDialog)
 {
     Filter filter;
