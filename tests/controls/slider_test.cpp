@@ -272,10 +272,10 @@ TEST_F(AngleSliders, GoAroundUnlessTheyArePinned)
 
 namespace {
 
-class PopupSliders : public Sliders {
+class PopupSlidersDisplay : public Sliders {
 protected:
     // A press has the time of the last message from the queue, and the popup asks how long ago that was.
-    PopupSliders()
+    PopupSlidersDisplay()
     {
         MSG message;
         PostThreadMessageW(GetCurrentThreadId(), WM_NULL, 0, 0);
@@ -291,7 +291,7 @@ protected:
 
 }  // namespace
 
-TEST_F(PopupSliders, OpenByAClickAndCloseByTheNext)
+TEST_F(PopupSlidersDisplay, OpenByAClickAndCloseByTheNext)
 {
     auto& button = dynamic_cast<CPopupSlider&>(*BuildLayoutIntoView(
         "CPopupSlider(width: 30, height: 20, slider_value: 50, slider_maximum: 1000, popup_pos_x: 1,"
@@ -319,7 +319,7 @@ TEST_F(PopupSliders, OpenByAClickAndCloseByTheNext)
     EXPECT_FALSE(GetPopup());
 }
 
-TEST_F(PopupSliders, ShowTheValueInTheFieldToo)
+TEST_F(PopupSlidersDisplay, ShowTheValueInTheFieldToo)
 {
     auto& slider = dynamic_cast<CEditPopupSlider&>(*BuildLayoutIntoView(
         "CEditPopupSlider(width: 100, height: 22, slider_value: 50, slider_maximum: 100);", window));
