@@ -30,7 +30,10 @@ void CComboSheet::Initialize()
 void CComboSheet::DrawCell(const CellDrawing& drawing)
 {
     const uint32_t index = drawing.index + 1;
-    const CComboItem& item = *m_combo.GetItems().Get(index);
+    // Whoever hears of the choice may take items away while the list is open: their rows are blank.
+    const CComboItem blank;
+    const CComboItem* found = m_combo.GetItems().Get(index);
+    const CComboItem& item = found ? *found : blank;
     const bool isEnabled = IsEnabled() && item.IsSelectable();
     DrawChoiceRow(drawing.port, drawing.cell, item,
                   {.font = m_combo.m_font,
