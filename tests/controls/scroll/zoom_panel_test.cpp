@@ -16,7 +16,8 @@ namespace {
 
 class ZoomPanels : public Controls {
 protected:
-    ~ZoomPanels() override { SetWidths(112, 120); }
+    // Dialogs of other tests have chosen their own.
+    ZoomPanels() { SetWidths(112, 120); }
 
     static void SetWidths(double panel, double progress)
     {
