@@ -1,7 +1,6 @@
 // The module's whole life in the host.
 
-#include "standin/host/filter.h"
-
+#include "tests/dialogs/dialog_run.h"
 #include "tests/filters/common/filter_checks.h"
 #include "tests/support/open_things.h"
 
@@ -11,13 +10,16 @@ namespace {
 
 using namespace StandIn;
 
+// Both with its dialog and without.
 void RunOnce(Filter& filter)
 {
     Document document(MakePicture(100, 100, 3));
     EXPECT_EQ(filter.Run(document).result, kNoError);
+    const auto accept = [](HWND) { PressKey(VK_RETURN); };
+    EXPECT_EQ(RunWithDialog(filter, document, accept).result, kNoError);
 }
 
-TEST(ModuleLife, LeavesNothingBehind)
+TEST(ModuleLifeDisplay, LeavesNothingBehind)
 {
     // A copy, because other tests keep the module itself.
     wchar_t program[MAX_PATH] = {};

@@ -1,10 +1,10 @@
 #include "controls/sheet/cell_sheet.h"
 
-#include "controls/menu/menu.h"
 #include "drawing/cursor/cursor.h"
 #include "drawing/theme/draw_tools.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/input_state.h"
+#include "foundation/run/message.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
 
@@ -522,12 +522,9 @@ void CCellSheet::CellRightMouseDown(const CMouseEvent& event, int32_t index, con
 
 void CCellSheet::ShowContextMenu(const CMouseEvent& event, CMenu& menu, int32_t index)
 {
-    constexpr double kDistance = 4;  // so that the release doesn't choose the first item
-    CMouseEvent onScreen = event;
-    onScreen.position = ViewToPortPoint({event.position.x + kDistance, event.position.y});
     m_currentCell = index;
     InvalidateCell(index);
-    menu.Popup(this, onScreen);
+    PopupMenu(menu, event);
     m_currentCell = kNoCell;
     InvalidateCell(index);
 }

@@ -1,5 +1,6 @@
 #include "controls/sheet/sheet.h"
 
+#include "controls/menu/menu.h"
 #include "foundation/ident/identifiers.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
@@ -29,6 +30,14 @@ void CSheet::Dispose()
 {
     DeleteEditor();
     CScrollPane::Dispose();
+}
+
+void CSheet::PopupMenu(CMenu& menu, const CMouseEvent& event)
+{
+    constexpr double kDistance = 4;  // so that the release doesn't choose the first item
+    CMouseEvent onScreen = event;
+    onScreen.position = ViewToPortPoint({event.position.x + kDistance, event.position.y});
+    menu.Popup(this, onScreen);
 }
 
 // ---- the field -------------------------------------------------------------------------------------------

@@ -26,6 +26,8 @@ public:
     bool HandleKey(CKeyboardMessage& message) override;
 
 protected:
+    // The menu's target is the sheet.
+    void PopupMenu(CMenu& menu, const CMouseEvent& event);
     // A key that the sheet gets while it can use it.
     virtual bool HandleSheetKey(CKeyboardMessage& message);
 

@@ -1,10 +1,10 @@
 #include "sheets/list/list_sheet.h"
 
-#include "controls/menu/menu.h"
 #include "drawing/cursor/cursor.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/input_state.h"
+#include "foundation/run/message.h"
 #include "layout/build/pane_builder.h"
 
 #include <algorithm>
@@ -268,13 +268,10 @@ void CListSheet::SlotRightMouseDown(CListSheetSlot& slot, const CMouseEvent& eve
 
 void CListSheet::ShowContextMenu(const CMouseEvent& event, CMenu& menu, CListSheetSlot* slot)
 {
-    constexpr double kDistance = 4;  // so that the release doesn't choose the first item
-    CMouseEvent onScreen = event;
-    onScreen.position = ViewToPortPoint({event.position.x + kDistance, event.position.y});
     m_currentSlot = slot;
     if (slot)
         slot->InvalidateRow();
-    menu.Popup(this, onScreen);
+    PopupMenu(menu, event);
     // A command may have removed the row.
     if (CListSheetSlot* current = std::exchange(m_currentSlot, nullptr))
         current->InvalidateRow();
@@ -343,7 +340,8 @@ bool CListSheet::HandleSheetKey(CKeyboardMessage& message)
     }
     const bool isCommand = SameModifierKeys(message.GetModifiers(), kModifier_Command);
     if ((key == VK_RIGHT || key == VK_LEFT) && isCommand && !message.IsRepeating()) {
-        if (CListSheetNode* node = m_selection ? m_selection->AsNode() : nullptr)
+        CListSheetNode* node = m_selection ? m_selection->AsNode() : nullptr;
+        if (node && (key == VK_LEFT || node->HasChildren()))
             SetNodeExpanded(*node, key == VK_RIGHT);
         return true;
     }

@@ -159,7 +159,7 @@ private:
     }
 
     CWindow* m_window;  // null when it is gone
-    ULONG m_references = 1;
+    ULONG m_references = 0;  // whoever makes it takes the first
     ComPtr<IDataObject> m_data;  // while something is dragged
     DWORD m_keys = 0;
     POINTL m_point = {};
@@ -173,7 +173,7 @@ public:
         : m_hasOle(SUCCEEDED(OleInitialize(nullptr)))
         , m_window(window.GetHWND())
     {
-        m_target.Attach(new CWinDragTarget(window));
+        m_target = new CWinDragTarget(window);
         RegisterDragDrop(m_window, m_target.Get());
     }
     ~CRegistration() override
