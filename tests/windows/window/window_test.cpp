@@ -69,7 +69,9 @@ TEST_F(Windows, AreCreatedHiddenAndFoundAgain)
     EXPECT_NE(window.GetHWND(), nullptr) << "a closed window can be created again";
 }
 
-TEST_F(Windows, LeaveNothingBehind)
+// Alone on the screen: the system keeps more once another program has taken the keys.
+using WindowsDisplay = Windows;
+TEST_F(WindowsDisplay, LeaveNothingBehind)
 {
     const auto openAndClose = [] {
         {
