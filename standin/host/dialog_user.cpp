@@ -29,17 +29,6 @@ BOOL CALLBACK CheckPainted(HWND child, LPARAM isPainted)
     return !isWaiting;
 }
 
-void WaitUntilPainted(HWND window)
-{
-    bool isPainted = false;
-    while (IsWindow(window) && !isPainted) {
-        SendMessageW(window, WM_NULL, 0, 0);  // comes back when its thread is free
-        Sleep(kStep);
-        isPainted = !GetUpdateRect(window, nullptr, false);
-        EnumChildWindows(window, CheckPainted, reinterpret_cast<LPARAM>(&isPainted));
-    }
-}
-
 bool WaitUntilClosed(HWND window)
 {
     for (int step = 0; step < kStepsUntilClosed; ++step) {
@@ -51,6 +40,17 @@ bool WaitUntilClosed(HWND window)
 }
 
 }  // namespace
+
+void WaitUntilPainted(HWND window)
+{
+    bool isPainted = false;
+    while (IsWindow(window) && !isPainted) {
+        SendMessageW(window, WM_NULL, 0, 0);  // comes back when its thread is free
+        Sleep(kStep);
+        isPainted = !GetUpdateRect(window, nullptr, false);
+        EnumChildWindows(window, CheckPainted, reinterpret_cast<LPARAM>(&isPainted));
+    }
+}
 
 DialogUser::DialogUser(std::function<void(HWND dialog)> act)
     : m_act(std::move(act))

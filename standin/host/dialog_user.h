@@ -39,6 +39,9 @@ private:
     std::thread m_thread;  // the last member, as it uses the others
 };
 
+// Until the window, with all that is in it, has nothing left to draw.
+void WaitUntilPainted(HWND window);
+
 // The window with its frame, as the screen shows it.
 Picture TakePicture(HWND window);
 

@@ -7,6 +7,7 @@
 #include "standin/host/filter.h"
 #include "standin/host/format.h"
 #include "standin/program/forms.h"
+#include "standin/program/preview_bench.h"
 #include "standin/program/report.h"
 #include "standin/program/setup.h"
 
@@ -31,12 +32,6 @@ using Seconds = std::chrono::duration<double>;
 constexpr Point32 kUsualSize = {4000, 6000};
 constexpr int kRuns = 5;
 constexpr Seconds kLongEnough(20);  // no further run after that
-
-double Median(std::vector<double> values)
-{
-    std::ranges::sort(values);
-    return values[values.size() / 2];
-}
 
 // Soft colours, edges and some noise, as photographs have them.
 Picture DrawPicture(const Point32& size)
@@ -223,6 +218,8 @@ int RunBenchForm(const CommandLine& line)
             plugIns.push_back(&plugIn);
     }
     const Document document = DocumentToMeasureOn(line);
+    if (line.dialog)
+        return BenchPreviews(document, plugIns, ChosenRunOptions(line)) ? 0 : 1;
     const Picture& picture = document.picture;
     const Bench bench = {document, MeasureCopy(picture), ChosenRunOptions(line)};
     std::cout << picture.width << " x " << picture.height << " pixels; one copy in memory takes "

@@ -45,6 +45,7 @@ constexpr const char* kHelp = R"(Drives the plug-ins of LumenoPlugins.dll as the
   ./run call EntryTwirl 6                          selectors, one after another, with each result code
   ./run list                                       the plug-ins with their parameters
   ./run bench Twirl                                speed and memory; without a name, of every plug-in
+  ./run bench --dialog                             how soon previews follow a changed value
 
 A plug-in goes by its name in "./run list", in any case of letters. The exit code is 0 when it succeeded, 1
 when it failed and 2 when an argument is wrong.
