@@ -7,6 +7,9 @@ namespace Project {
 
 namespace {
 
+// The file compresses blocks of up to 32 rows, and takes a whole one faster than row by row.
+constexpr int32_t kRowsPerCall = 32;
+
 // Wide pixels have a low horizontal resolution.
 float PixelAspectRatio(const FormatRecord& record)
 {
@@ -63,7 +66,7 @@ ResultCode OpenEXRWriteStart(OpenEXRGlobals& globals)
         record.transparencyMode = kOpenEXRAlphaIsTransparency;
     SetInterleavedPlanes(record, record.planes, sizeof(float));
     const int64_t width = ImageWidth(record);
-    if (const ResultCode error = run.rows.Allocate(record, width * sizeof(Imf::Rgba)))
+    if (const ResultCode error = run.rows.Allocate(record, width * kRowsPerCall * sizeof(Imf::Rgba)))
         return error;
     if (const ResultCode error = run.bands.Allocate(record, width * record.columnBytes, RowOrder::TopDown))
         return error;
@@ -76,15 +79,20 @@ ResultCode OpenEXRWriteContinue(OpenEXRGlobals& globals)
     FormatRecord& record = *globals.record;
     OpenEXRGlobals::Run& run = globals.run;
     const int32_t alphaPlane = AlphaPlane(record);
+    const int64_t width = ImageWidth(record);
     try {
         Imf::RgbaOutputFile& file = *run.output->file;
         auto* pixels = reinterpret_cast<Imf::Rgba*>(run.rows.Data());
-        // Every row is taken from the same place.
-        file.setFrameBuffer(pixels, 1, 0);
         return run.bands.Write(record, [&](const char* row) {
+            const int32_t number = run.bands.RowsDone();
+            const int32_t waiting = number % kRowsPerCall;
             OpenEXRFromFloats(reinterpret_cast<const float*>(row), ImageWidth(record), record.planes,
-                              alphaPlane, pixels);
-            file.writePixels();
+                              alphaPlane, pixels + waiting * width);
+            if (waiting + 1 < kRowsPerCall && number + 1 < ImageHeight(record))
+                return ResultCode{kNoError};
+            // The library counts from the image's first row.
+            file.setFrameBuffer(pixels - (number - waiting) * width, 1, width);
+            file.writePixels(waiting + 1);
             return ResultCode{kNoError};
         });
     } catch (...) {
