@@ -26,7 +26,12 @@ public:
         SetInitialFocus(kDialog_CellSize);
     }
 
-    PreviewNeeds GetPreviewNeeds() const override { return {.inputIsTile = true}; }
+    PreviewNeeds GetPreviewNeeds() const override
+    {
+        const auto margin =
+            static_cast<int16_t>(2 * std::max<int32_t>(m_globals.chosenCellSize, kSmallestCell));
+        return {.margins = {margin, margin, margin, margin}, .inputIsTile = true};
+    }
 
     // In a reduced image the cells are smaller, and every preview has the same points.
     ResultCode PreviewParametersChanged() override
@@ -37,14 +42,11 @@ public:
         m_globals.run.random = m_random;
         if (const ResultCode error = SetUpCells(m_globals))
             return error;
-        return PlaceCells(m_globals);
-    }
-
-    ResultCode ComputePreviewBand() override
-    {
-        PaintCells(m_globals);
+        DrawCells(m_globals);
         return kNoError;
     }
+
+    ResultCode ComputePreviewBand() override { return PaintCellPreview(m_globals); }
 
 private:
     CellGlobals& m_globals;

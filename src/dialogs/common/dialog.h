@@ -33,7 +33,7 @@ class PPreviewPane;
 struct PreviewNeeds {
     int16_t padding = kPadding_None;  // beyond the image
     Rect16 margins = {};              // by which the input is larger than the filter's area on each side
-    bool inputIsTile = false;         // only what is to be computed, not the whole area
+    bool inputIsTile = false;         // only what is to be computed, with the margins that the area has there
     bool allInputPlanes = false;      // as many as are written
     bool maskFollowsOutput = false;   // else it covers the input
     bool showsTransparency = true;
@@ -107,6 +107,7 @@ public:
     bool HasZoomPanel() const override { return GetZoomPanel() != nullptr; }
 
     bool HandleCommand(Velmar::CCommandMessage& message) override;
+    // Whoever runs the dialog hears of its values, too.
     bool HandleValueMessage(Velmar::CValueMessage& message) override;
     bool HandleKey(Velmar::CKeyboardMessage& message) override;
     bool HandleMenuMessage(Velmar::CMenuMessage& message) override;
@@ -158,6 +159,7 @@ private:
 
     void Edit(std::unique_ptr<PValueControl> control, const ValueReference& value, double standard);
     void SetValues(double EditedValue::*source);
+    bool HandleZoomCommand(Velmar::CObjID command);
     void UpdateTitle();
     void UpdateCancelLabel();
 

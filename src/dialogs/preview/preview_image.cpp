@@ -95,6 +95,14 @@ Rect16 MagnifyRect(const Rect32& rect, int32_t factor)
             static_cast<int16_t>(rect.bottom * factor), static_cast<int16_t>(rect.right * factor)};
 }
 
+Rect16 GrowWithin(const Rect16& rect, const Rect16& margins, const Rect16& limits)
+{
+    return {static_cast<int16_t>(std::max(rect.top - margins.top, int32_t{limits.top})),
+            static_cast<int16_t>(std::max(rect.left - margins.left, int32_t{limits.left})),
+            static_cast<int16_t>(std::min(rect.bottom + margins.bottom, int32_t{limits.bottom})),
+            static_cast<int16_t>(std::min(rect.right + margins.right, int32_t{limits.right}))};
+}
+
 void SetRate(FilterRecord& record, int32_t factor)
 {
     record.inputRate = record.maskRate = factor * kFixedOne;
@@ -206,7 +214,8 @@ ResultCode PreviewImage::Filter()
     const Rect16 visible = MagnifyRect(m_area.pixels, step);
     if (!IntersectRect16(&visible, &area, &m_record.outRect))
         return kNoError;
-    m_record.inRect = needs.inputIsTile ? m_record.outRect : GrowRect(area, needs.margins);
+    m_record.inRect =
+        needs.inputIsTile ? GrowWithin(m_record.outRect, needs.margins, area) : GrowRect(area, needs.margins);
     AskForMask(m_record);
     if (needs.maskFollowsOutput && m_record.haveMask)
         m_record.maskRect = m_record.outRect;

@@ -81,6 +81,68 @@ ResultCode RunDialog(CellGlobals& globals)
     return SetUpCells(globals);
 }
 
+// From the pixels that the host has delivered.
+ResultCode TakeColours(CellGlobals& globals, const Rect32& part)
+{
+    const FilterRecord& record = *globals.record;
+    const Point16& origin = globals.run.origin;
+    if (!record.inData)
+        return kFilterBadParameters;
+    TakeCellColours(globals.run.cells, part, {record.inData, record.inRowBytes, record.inColumnBytes},
+                    {record.inRect.top - origin.v, record.inRect.left - origin.h});
+    return kNoError;
+}
+
+// The out rectangle, in the area that the points cover.
+Rect32 GetOutRect(const CellGlobals& globals)
+{
+    const Rect16& out = globals.record->outRect;
+    const Point16& origin = globals.run.origin;
+    return {out.top - origin.v, out.left - origin.h, out.bottom - origin.v, out.right - origin.h};
+}
+
+// The image passes by in rows of cells.
+ResultCode PlaceCells(CellGlobals& globals)
+{
+    FilterRecord& record = *globals.record;
+    const Rect16& area = record.filterRect;
+    CellGlobals::Run& run = globals.run;
+    const int32_t columns = run.cells.Columns();
+    DrawCells(globals);
+    ClearRectangles(record);  // nothing is painted yet
+    run.done = 0;
+    record.inRect = area;
+    for (int32_t row = 0, top = area.top; top < area.bottom; ++row, top += run.cells.cellSize) {
+        record.inRect.top = static_cast<int16_t>(top);
+        record.inRect.bottom = static_cast<int16_t>(std::min<int32_t>(top + run.cells.cellSize, area.bottom));
+        if (const ResultCode error = record.advanceState())
+            return error;
+        if (const ResultCode error = TakeColours(globals, {row, 0, row + 1, columns}))
+            return error;
+        run.done += run.cells.width;
+        if (const ResultCode error = ReportCells(globals))
+            return error;
+    }
+    if (globals.style.finishColours)
+        globals.style.finishColours(globals, {0, 0, run.cells.Rows(), columns});
+    ClearRectangles(record);
+    StartTiles(globals);
+    return record.advanceState();
+}
+
+void PaintCells(const CellGlobals& globals)
+{
+    const FilterRecord& record = *globals.record;
+    const CellGlobals::Run& run = globals.run;
+    const Rect32 out = GetOutRect(globals);
+    const int32_t reach = run.cells.cellSize * globals.style.reach;
+    run.pool.ForRows(out.bottom - out.top, [&](int32_t firstRow, int32_t endRow) {
+        PaintCellPoints(run.cells, {out.top + firstRow, out.left, out.top + endRow, out.right}, reach,
+                        {record.outData + int64_t{firstRow} * record.outRowBytes, record.outRowBytes,
+                         run.cells.planes * run.cells.depth / 8});
+    });
+}
+
 ResultCode PaintTile(CellGlobals& globals)
 {
     FilterRecord& record = *globals.record;
@@ -109,19 +171,6 @@ ResultCode Finish(CellGlobals& globals)
     return globals.style.script.Write(globals, &Parameters(globals));
 }
 
-// The host has delivered the pixels beneath a row of cells.
-ResultCode PlaceRow(CellGlobals& globals, int32_t row)
-{
-    const FilterRecord& record = *globals.record;
-    CellGlobals::Run& run = globals.run;
-    if (!record.inData)
-        return kFilterBadParameters;
-    PlaceCellPoints(run.cells, row, globals.style.spread(run.cells.cellSize),
-                    {record.inData, record.inRowBytes, record.inColumnBytes}, run.random);
-    run.done += run.cells.width;
-    return globals.showDialog ? kNoError : ReportCells(globals);
-}
-
 }  // namespace
 
 constinit const FilterSteps<CellGlobals> kCellSteps = {Initialize, Prepare, Start, Continue, Finish};
@@ -135,44 +184,21 @@ ResultCode SetUpCells(CellGlobals& globals)
                            record.outHiPlane - record.outLoPlane + 1, record.depth);
 }
 
-ResultCode PlaceCells(CellGlobals& globals)
+void DrawCells(CellGlobals& globals)
 {
-    FilterRecord& record = *globals.record;
-    const Rect16 area = Area(globals);
-    const int32_t cellSize = globals.run.cells.cellSize;
-    ClearRectangles(record);  // nothing is painted yet
-    globals.run.done = 0;
-    record.inRect = area;
-    for (int32_t row = 0, top = area.top; top < area.bottom; ++row, top += cellSize) {
-        record.inRect.top = static_cast<int16_t>(top);
-        record.inRect.bottom = static_cast<int16_t>(std::min<int32_t>(top + cellSize, area.bottom));
-        if (const ResultCode error = record.advanceState())
-            return error;
-        if (const ResultCode error = PlaceRow(globals, row))
-            return error;
-    }
-    if (globals.style.finishColours)
-        globals.style.finishColours(globals);
-    if (globals.showDialog)  // its preview asks for what it shows
-        return kNoError;
-    ClearRectangles(record);
-    StartTiles(globals);
-    return record.advanceState();
+    CellPoints& cells = globals.run.cells;
+    DrawCellPoints(cells, globals.style.spread(cells.cellSize), globals.run.random);
 }
 
-void PaintCells(const CellGlobals& globals)
+ResultCode PaintCellPreview(CellGlobals& globals)
 {
-    const FilterRecord& record = *globals.record;
-    const CellGlobals::Run& run = globals.run;
-    const Rect16& out = record.outRect;
-    const int32_t top = out.top - run.origin.v;
-    const int32_t left = out.left - run.origin.h;
-    const int32_t reach = run.cells.cellSize * globals.style.reach;
-    run.pool.ForRows(RectHeight(out), [&](int32_t firstRow, int32_t endRow) {
-        PaintCellPoints(run.cells, {top + firstRow, left, top + endRow, left + RectWidth(out)}, reach,
-                        {record.outData + int64_t{firstRow} * record.outRowBytes, record.outRowBytes,
-                         run.cells.planes * run.cells.depth / 8});
-    });
+    const Rect32 part = FindCellsAround(globals.run.cells, GetOutRect(globals));
+    if (const ResultCode error = TakeColours(globals, part))
+        return error;
+    if (globals.style.finishColours)
+        globals.style.finishColours(globals, part);
+    PaintCells(globals);
+    return kNoError;
 }
 
 void StoreCellSize(const CellGlobals& globals, bool reset)

@@ -30,7 +30,7 @@ struct CellStyle {
     int32_t tileEdge;
     int32_t reach;                        // of a point, in sixteenths of the cell's size
     int32_t (*spread)(int32_t cellSize);  // how many of a cell's rows and columns have points
-    void (*finishColours)(CellGlobals&);  // once all points are there; may be null
+    void (*finishColours)(CellGlobals&, const Rect32& part);  // of these cells; may be null
     ResultCode (*runDialog)();
     bool asksWithoutParameters;  // a run that has neither parameters nor a script shows the dialog
 };
@@ -58,8 +58,9 @@ extern const FilterSteps<CellGlobals> kCellSteps;
 
 // What the dialog calls. The points cover the filter's rectangle or, in preview mode, the out rectangle.
 ResultCode SetUpCells(CellGlobals& globals);
-ResultCode PlaceCells(CellGlobals& globals);  // goes through the image; in a run the first tile comes next
-void PaintCells(const CellGlobals& globals);  // the out rectangle
+void DrawCells(CellGlobals& globals);
+// The out rectangle. The in rectangle has two more cells on each side, as far as there are any.
+ResultCode PaintCellPreview(CellGlobals& globals);
 void StoreCellSize(const CellGlobals& globals, bool reset);  // the edited size, or the usual one
 
 }  // namespace Project

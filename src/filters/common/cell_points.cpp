@@ -191,37 +191,51 @@ ResultCode SetUpCellPoints(CellPoints& cells, int32_t width, int32_t height, int
     return cells.colours.Allocate((cells.Count() + 1) * planes * (depth / 8));
 }
 
-void PlaceCellPoints(CellPoints& cells, int32_t cellRow, int32_t spread, const PixelBlock& source,
-                     SeededRandom& random)
+void DrawCellPoints(CellPoints& cells, int32_t spread, SeededRandom& random)
 {
-    const int32_t top = cellRow * cells.cellSize;
-    const int32_t colourBytes = cells.planes * cells.depth / 8;
     const int32_t minimumSpacing = MinimumSpacing(cells.cellSize);
-    const bool isLastRow = cellRow == cells.Rows() - 1;
-    int64_t index = int64_t{2} * cellRow * cells.Columns();
-
-    const auto drawPoint = [&](int32_t left) -> CellPoint {
+    const auto drawPoint = [&](int32_t top, int32_t left) -> CellPoint {
         const int32_t column = std::min(left + random.Next() % spread, cells.width - 1);
         const int32_t row = std::min(top + random.Next() % spread, cells.height - 1);
         return {static_cast<int16_t>(row), static_cast<int16_t>(column)};
     };
-    const auto keepPoint = [&](const CellPoint& point) {
-        cells.points[index] = point;
-        std::memcpy(cells.colours.Data() + index * colourBytes,
-                    source.data + int64_t{point.row - top} * source.rowBytes +
-                        int64_t{point.column} * source.columnBytes,
-                    colourBytes);
-        ++index;
-    };
-    for (int32_t cellColumn = 0; cellColumn < cells.Columns(); ++cellColumn) {
-        const int32_t left = cellColumn * cells.cellSize;
-        const CellPoint first = drawPoint(left);
-        CellPoint second;
-        do
-            second = drawPoint(left);
-        while (!isLastRow && Distance(second.row - first.row, second.column - first.column) < minimumSpacing);
-        keepPoint(first);
-        keepPoint(second);
+    CellPoint* point = cells.points.Data();
+    for (int32_t top = 0; top < cells.height; top += cells.cellSize) {
+        const bool isLastRow = top / cells.cellSize == cells.Rows() - 1;
+        for (int32_t cellColumn = 0; cellColumn < cells.Columns(); ++cellColumn) {
+            const int32_t left = cellColumn * cells.cellSize;
+            const CellPoint first = drawPoint(top, left);
+            CellPoint second;
+            do
+                second = drawPoint(top, left);
+            while (!isLastRow &&
+                   Distance(second.row - first.row, second.column - first.column) < minimumSpacing);
+            *point++ = first;
+            *point++ = second;
+        }
+    }
+}
+
+Rect32 FindCellsAround(const CellPoints& cells, const Rect32& rect)
+{
+    const auto cellOf = [&](int32_t position) { return position / cells.cellSize; };
+    return {std::max(cellOf(rect.top) - 1, 0), std::max(cellOf(rect.left) - 1, 0),
+            std::min(cellOf(rect.bottom - 1) + 1, cellOf(cells.height - 1)) + 1,
+            std::min(cellOf(rect.right - 1) + 1, cells.Columns() - 1) + 1};
+}
+
+void TakeCellColours(CellPoints& cells, const Rect32& part, const PixelBlock& source, const Point32& corner)
+{
+    const int32_t colourBytes = cells.planes * cells.depth / 8;
+    for (int32_t row = part.top; row < part.bottom; ++row) {
+        const int64_t end = cells.FirstPoint(row, part.right);
+        for (int64_t index = cells.FirstPoint(row, part.left); index < end; ++index) {
+            const CellPoint& point = cells.points[index];
+            std::memcpy(cells.colours.Data() + index * colourBytes,
+                        source.data + int64_t{point.row - corner.v} * source.rowBytes +
+                            int64_t{point.column - corner.h} * source.columnBytes,
+                        colourBytes);
+        }
     }
 }
 

@@ -17,7 +17,11 @@ struct CellPoint {
 struct CellPoints {
     int32_t Columns() const { return width / cellSize + 1; }  // of cells
     int32_t Rows() const { return height / cellSize + 1; }
-    int64_t Count() const { return int64_t{2} * Columns() * Rows(); }
+    int64_t Count() const { return FirstPoint(Rows(), 0); }
+    int64_t FirstPoint(int32_t cellRow, int32_t cellColumn) const
+    {
+        return 2 * (int64_t{cellRow} * Columns() + cellColumn);
+    }
 
     int32_t width = 0;
     int32_t height = 0;
@@ -31,10 +35,14 @@ struct CellPoints {
 ResultCode SetUpCellPoints(CellPoints& cells, int32_t width, int32_t height, int32_t cellSize, int32_t planes,
                            int32_t depth);
 
-// Draws the points of a row of cells. They fall on the first `spread` rows and columns of each cell; the
-// block holds the pixels beneath.
-void PlaceCellPoints(CellPoints& cells, int32_t cellRow, int32_t spread, const PixelBlock& source,
-                     SeededRandom& random);
+// The points fall on the first `spread` rows and columns of each cell.
+void DrawCellPoints(CellPoints& cells, int32_t spread, SeededRandom& random);
+
+// A part of the grid counts in cells: here those whose points may show in a rectangle of the area.
+Rect32 FindCellsAround(const CellPoints& cells, const Rect32& rect);
+
+// The points of these cells take the colours beneath them from the block, which begins at the corner.
+void TakeCellColours(CellPoints& cells, const Rect32& part, const PixelBlock& source, const Point32& corner);
 
 // Paints a rectangle of the area. Points farther than `reach`, in sixteenths of a pixel, don't show.
 void PaintCellPoints(const CellPoints& cells, const Rect32& rect, int32_t reach,

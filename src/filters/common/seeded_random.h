@@ -22,6 +22,19 @@ public:
         return static_cast<int32_t>(m_state >> 16 & 0x7FFF);
     }
 
+    // As if so many numbers had been drawn.
+    void Skip(uint64_t count)
+    {
+        uint32_t factor = 214013;
+        uint32_t summand = 2531011;
+        for (; count; count >>= 1) {
+            if (count & 1)
+                m_state = m_state * factor + summand;
+            summand *= factor + 1;
+            factor *= factor;
+        }
+    }
+
 private:
     uint32_t m_state = 1;
 };

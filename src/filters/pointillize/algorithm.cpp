@@ -64,12 +64,18 @@ void SetCanvasColour(CellPoints& cells, std::span<const uint8_t> colour)
 }
 
 // The last two cells are left as they are.
-void VaryDotColours(CellPoints& cells, SeededRandom& random)
+void VaryDotColours(CellPoints& cells, const Rect32& part, const SeededRandom& random)
 {
+    constexpr int32_t kNumbersPerSample = 2;
     WithColours(cells, [&](auto* samples) {
-        const int64_t count = (cells.Count() - 4) * cells.planes;
-        for (int64_t i = 0; i < count; ++i)
-            Vary(samples[i], random);
+        for (int32_t row = part.top; row < part.bottom; ++row) {
+            const int64_t first = cells.FirstPoint(row, part.left) * cells.planes;
+            const int64_t end = std::min(cells.FirstPoint(row, part.right), cells.Count() - 4) * cells.planes;
+            SeededRandom ofRow = random;
+            ofRow.Skip(first * kNumbersPerSample);
+            for (int64_t i = first; i < end; ++i)
+                Vary(samples[i], ofRow);
+        }
     });
 }
 

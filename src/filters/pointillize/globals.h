@@ -21,6 +21,7 @@ ResultCode RunPointillizeDialog();
 
 // The colour that shows between the dots, from the host's bytes. Planes without a byte are 0.
 void SetCanvasColour(CellPoints& cells, std::span<const uint8_t> colour);
-void VaryDotColours(CellPoints& cells, SeededRandom& random);
+// The numbers begin with the grid's first cell, whichever cells are varied.
+void VaryDotColours(CellPoints& cells, const Rect32& part, const SeededRandom& random);
 
 }  // namespace Project

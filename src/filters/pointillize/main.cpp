@@ -32,11 +32,11 @@ int32_t ColourComponents(int16_t imageMode)
     }
 }
 
-void FinishColours(CellGlobals& globals)
+void FinishColours(CellGlobals& globals, const Rect32& part)
 {
     const FilterRecord& record = *globals.record;
     CellPoints& cells = globals.run.cells;
-    VaryDotColours(cells, globals.run.random);
+    VaryDotColours(cells, part, globals.run.random);
     const int32_t components = std::min(ColourComponents(record.imageMode), cells.planes);
     SetCanvasColour(cells, std::span(record.background, components));
 }

@@ -132,7 +132,8 @@ TEST(CellPoints, PointsAreDrawnColumnFirstAndTakeTheColourBeneath)
     for (const auto& c : cases) {
         CellPoints cells = MakeCells(10, c.height, 10);
         SeededRandom random(1);
-        PlaceCellPoints(cells, 0, 10, {reinterpret_cast<char*>(source.data()), 10, 1}, random);
+        DrawCellPoints(cells, 10, random);
+        TakeCellColours(cells, {0, 0, 1, 2}, {reinterpret_cast<char*>(source.data()), 10, 1}, {});
         for (int32_t i = 0; i < 4; ++i) {
             EXPECT_EQ(cells.points[i].row, c.points[i].row) << i;
             EXPECT_EQ(cells.points[i].column, c.points[i].column) << i;
@@ -157,10 +158,9 @@ TEST(CellPoints, PaintsTheSameAsPixelByPixel)
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message() << "cells of " << c.cellSize);
         CellPoints cells = MakeCells(c.width, c.height, c.cellSize);
-        for (int32_t row = 0; row * c.cellSize < c.height; ++row)
-            PlaceCellPoints(cells, row, c.cellSize,
-                            {reinterpret_cast<char*>(source.data()) + row * c.cellSize * 300, 300, 1},
-                            random);
+        DrawCellPoints(cells, c.cellSize, random);
+        TakeCellColours(cells, FindCellsAround(cells, c.rect),
+                        {reinterpret_cast<char*>(source.data()), 300, 1}, {});
         for (const int32_t reach : {c.cellSize * 64, c.cellSize * 8}) {
             const std::vector<uint8_t> pixels = Paint(cells, reach, c.rect);
             PlainPainter plain(cells, reach);

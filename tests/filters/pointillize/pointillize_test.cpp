@@ -50,8 +50,10 @@ std::vector<Sample> FinishedColours(int32_t depth, Sample colour)
     EXPECT_EQ(Project::SetUpCellPoints(cells, 10, 5, 5, 2, depth), kNoError);
     Sample* samples = reinterpret_cast<Sample*>(cells.colours.Data());
     std::fill_n(samples, cells.Count() * cells.planes, colour);
-    Project::SeededRandom random(1);
-    Project::VaryDotColours(cells, random);
+    const Project::SeededRandom random(1);
+    // In any order: each cell has its own numbers.
+    for (const int32_t column : {2, 0, 1})
+        Project::VaryDotColours(cells, {0, column, cells.Rows(), column + 1}, random);
     Project::SetCanvasColour(cells, std::array<uint8_t, 1>{7});
     return {samples, samples + (cells.Count() + 1) * cells.planes};
 }
