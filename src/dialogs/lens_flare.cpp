@@ -1,6 +1,7 @@
 #include "controls/text/edit_number.h"
 #include "dialogs/preview/preview_pane.h"
 #include "dialogs/runner.h"
+#include "drawing/cursor/cursor.h"
 #include "drawing/port/system_port.h"
 #include "filters/lens_flare/globals.h"
 #include "foundation/math/rectangles.h"
@@ -100,6 +101,11 @@ public:
 
     bool DrawPreview(const CViewRegion& request) override;
     bool PreviewMouseDown(const CMouseEvent& event) override;
+    bool SetPreviewCursor() override
+    {
+        CIconCursor::Get(kPointer_Arrow).Set();
+        return true;
+    }
     void PreviewScaleChanged() override;
 
 protected:

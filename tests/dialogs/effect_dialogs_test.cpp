@@ -108,3 +108,15 @@ TEST(LensFlareDialogDisplay, TheFlareFollowsThePointerWithinTheImage)
                     Drag(PlaceIn(dialog, 100, 100), PlaceIn(dialog, 12, 12));  // beyond the image
                 });
 }
+
+TEST(EffectDialogsDisplay, ComeUpWithoutTheHostsPixels)
+{
+    const auto takePixelsAway = [](FilterRecord& record) { record.advanceState = nullptr; };
+    for (const char* name : {"LensFlare", "Wave", "Shear"}) {
+        SCOPED_TRACE(name);
+        Filter filter(name);
+        Document document(MakePicture(60, 50, 3));
+        RunWithDialog(filter, document, [](HWND) { PressKey(VK_ESCAPE); },
+                      {.changeFilterRecord = takePixelsAway});
+    }
+}

@@ -205,7 +205,7 @@ bool PDialog::HandleValueMessage(CValueMessage& message)
             edited.value.Set(*number);
             RefreshPreview();
         }
-        return true;
+        break;
     }
     return CDialog::HandleValueMessage(message);
 }
@@ -223,6 +223,23 @@ void PDialog::PreviewZoomChanged()
     UpdateTitle();
 }
 
+bool PDialog::HandleZoomCommand(CObjID command)
+{
+    const auto zoom = PZoomMenu::GetZoom(command);
+    if (!zoom && command != kZoomPanel_IncButton && command != kZoomPanel_DecButton)
+        return false;
+    auto* preview = GetPreviewPane();
+    if (!preview)
+        return true;
+    if (zoom)
+        preview->SetZoom(*zoom);
+    else if (command == kZoomPanel_IncButton)
+        preview->ZoomIn();
+    else
+        preview->ZoomOut();
+    return true;
+}
+
 void PDialog::UpdateTitle()
 {
     const auto* preview = GetPreviewPane();
@@ -236,13 +253,9 @@ void PDialog::UpdateTitle()
 bool PDialog::HandleCommand(CCommandMessage& message)
 {
     const CObjID command = message.GetWhat();
-    if (const auto zoom = PZoomMenu::GetZoom(command)) {
-        GetPreviewPane()->SetZoom(*zoom);
-    } else if (command == kZoomPanel_IncButton) {
-        GetPreview()->ZoomIn();
-    } else if (command == kZoomPanel_DecButton) {
-        GetPreview()->ZoomOut();
-    } else if (command == kDialog_OKButton) {
+    if (HandleZoomCommand(command))
+        return true;
+    if (command == kDialog_OKButton) {
         Ok();
     } else if (command == kDialog_CancelButton) {
         // What the label says, also when the key was released in the meantime.

@@ -11,6 +11,7 @@
 #include "foundation/math/rectangles.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/process.h"
+#include "host/callbacks/tables.h"
 #include "host/frame/filter.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
@@ -109,6 +110,8 @@ void PPreviewPane::FitRecordToArea(int32_t width, int32_t height)
     m_isFixed = true;
     StoreZoom(1);
     ShowAllOfPane();
+    if (!IsPresent(m_record.advanceState))
+        return;
     ChooseProxyFactor(m_record.filterRect, m_record.inRect, m_record.inputRate, GetScaleFactor(), width,
                       height);
     m_record.maskRate = m_record.inputRate;
@@ -249,7 +252,8 @@ CPointD PPreviewPane::GetCorner(const PreviewArea& area) const
 
 void PPreviewPane::DrawContentArea(const CViewRegion& request)
 {
-    if (m_dialog.IsCancelled()) {  // what the filter would compute, nobody sees
+    // What the filter would compute, nobody sees; or there are no pixels to be had.
+    if (m_dialog.IsCancelled() || !IsPresent(m_record.advanceState)) {
         CZoomPane::DrawContentArea(request);
         return;
     }
