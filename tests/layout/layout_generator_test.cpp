@@ -1,5 +1,6 @@
 #include "layout/build/layout_generator.h"
 
+#include "foundation/error/exception.h"
 #include "foundation/ident/identifiers.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
@@ -115,6 +116,27 @@ TEST_F(LayoutGenerator, FillsAWindowOnce)
     EXPECT_EQ(dialog.GetSubview(0)->GetFrame(), (CRectD{20, 20, 320, 220}));
 
     dialog.LoadLayoutFromText(layout);
+    EXPECT_EQ(dialog.CountSubviews(), 1u);
+}
+
+TEST_F(LayoutGenerator, AWindowWithoutALayoutStaysClosed)
+{
+    CDialog dialog(nullptr, {});
+    const auto getError = [](const std::function<void()>& load) {
+        try {
+            load();
+        } catch (const CError& error) {
+            return std::string(error.GetReportMessage().GetBytes());
+        }
+        return std::string();
+    };
+    EXPECT_EQ(getError([&] { dialog.LoadLayout("Twril.ulm"); }),
+              "There is no window in the layout Twril.ulm.");
+    EXPECT_NE(getError([&] { dialog.LoadLayoutFromText("CPane() { CDialog(); }"); }), "");
+    EXPECT_THROW(dialog.LoadLayoutFromText("CDialog() { CProbe() }"), std::logic_error);
+    EXPECT_EQ(dialog.GetHWND(), nullptr);
+    EXPECT_FALSE(dialog.IsEntered());
+    dialog.LoadLayoutFromText(CString(L"\uFEFFCDialog() { CProbe(); }"));
     EXPECT_EQ(dialog.CountSubviews(), 1u);
 }
 

@@ -2,6 +2,7 @@
 
 #include "controls/control_window.h"
 #include "controls/menu/menu.h"
+#include "foundation/math/rectangles.h"
 
 using namespace Velmar;
 
@@ -81,6 +82,19 @@ TEST_F(TabbedFrames, ShowTheNeighbourOfATabThatGoes)
     EXPECT_FALSE(GetTab(frame, 12).IsVisible());
     ClickTab(frame, 12);
     EXPECT_TRUE(GetTab(frame, 12).IsVisible());
+}
+
+TEST_F(TabbedFrames, TabsAreAsWideAsTheirTitlesAndFonts)
+{
+    auto& frame = MakeFrame(TabStyle::Titles);
+    CTabbedPane& tab = GetTab(frame, 11);
+    const auto getWidth = [&] { return RectWidth(frame.GetTabRect(tab)); };
+    const double shortWidth = getWidth();
+    tab.SetTitle("A longer title");
+    const double longWidth = getWidth();
+    EXPECT_GT(longWidth, shortWidth);
+    frame.SetFonts({font, CFont("Arial", 40, 0)});
+    EXPECT_GT(getWidth(), longWidth);
 }
 
 TEST_F(TabbedFrames, HaveAButtonForTheMenuOfTheCurrentTab)

@@ -3,16 +3,9 @@
 #include "controls/scroll/zoom_pane.h"
 #include "foundation/math/rectangles.h"
 
-#include <algorithm>
-
 namespace Velmar {
 
 namespace {
-
-CRectD MakeBand(const CPointD& a, const CPointD& b)
-{
-    return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x) + 1, std::max(a.y, b.y) + 1};
-}
 
 CBRVRegion GetOutline(const CRectD& band)
 {
@@ -40,7 +33,7 @@ void CZoomTracker::SetBand(const CRectD& band)
 
 bool CZoomTracker::OnStep(bool, bool)
 {
-    SetBand(MakeBand(GetStartEvent().position, GetCurrentEvent().position));
+    SetBand(GetBand());
     return true;
 }
 
@@ -56,8 +49,7 @@ void CZoomTracker::OnEnd(bool cancelled)
     SetBand({});
     if (cancelled)
         return;
-    const CPointD point = GetCurrentEvent().position;
-    static_cast<CZoomPane*>(GetView())->ZoomRectOrPoint(point, MakeBand(GetStartEvent().position, point));
+    static_cast<CZoomPane*>(GetView())->ZoomRectOrPoint(GetCurrentEvent().position, GetBand());
 }
 
 void CZoomTracker::PointsShifted(int32_t dx, int32_t dy)

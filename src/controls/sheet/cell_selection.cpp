@@ -39,7 +39,7 @@ bool CCellSheet::SetSelection(const Selection& selection, uint32_t kind)
     bool hasChanged = false;
     for (int32_t index = 0; index < m_layout.count; ++index) {
         CCellSheetItem* item = GetItem(index);
-        const bool selected = index < std::ssize(selection) && selection[index];
+        const bool selected = index < std::ssize(selection) && selection[index] && IsSelectable(index);
         if (!item || item->IsSelected() == selected)
             continue;
         item->SetSelected(selected);
@@ -70,7 +70,7 @@ void CCellSheet::SelectNone(uint32_t kind)
 
 void CCellSheet::SelectAll(uint32_t kind)
 {
-    m_caret = m_layout.count - 1;
+    m_caret = FindSelectableBeside(m_layout.count, -1);
     SetSelection(Selection(m_layout.count, true), kind);
 }
 
@@ -84,7 +84,7 @@ void CCellSheet::SelectRange(int32_t first, int32_t last)
 
 void CCellSheet::SelectCell(int32_t index, bool extend, bool toggle, uint32_t kind)
 {
-    if (index < 0 || index >= m_layout.count)
+    if (!IsSelectable(index))
         return;
     const int32_t first = GetFirstSelected();
     const int32_t last = GetLastSelected();
@@ -134,32 +134,65 @@ bool CCellSheet::HandleSheetKey(CKeyboardMessage& message)
     case VK_END:
         if (hasShift)
             break;
-        SelectOnly(message.GetKeyStroke().virtualKey == VK_HOME ? 0 : m_layout.count - 1);
+        SelectEnd(message.GetKeyStroke().virtualKey == VK_HOME);
         return true;
     }
     return CSheet::HandleSheetKey(message);
+}
+
+bool CCellSheet::IsSelectable(int32_t index) const
+{
+    const CCellSheetItem* item = GetItem(index);
+    return index >= 0 && index < m_layout.count && (!item || item->IsSelectable());
+}
+
+template <class Step>
+int32_t CCellSheet::FindSelectable(int32_t from, Step step) const
+{
+    int32_t index = from;
+    for (int32_t next = step(index); next != index; next = step(index)) {
+        index = next;
+        if (IsSelectable(index))
+            return index;
+    }
+    return from;
+}
+
+int32_t CCellSheet::FindSelectableBeside(int32_t from, int32_t distance) const
+{
+    return FindSelectable(from, [=, this](int32_t index) {
+        return std::max(std::min(index + distance, m_layout.count - 1), 0);
+    });
+}
+
+void CCellSheet::SelectEnd(bool first)
+{
+    SelectOnly(first ? FindSelectableBeside(kNoCell, 1) : FindSelectableBeside(m_layout.count, -1));
 }
 
 void CCellSheet::MoveSelection(int32_t distance, bool extend)
 {
     const int32_t from = distance > 0 ? GetLastSelected() : GetFirstSelected();
     if (from == kNoCell)
-        SelectOnly(distance > 0 ? 0 : m_layout.count - 1);
+        SelectEnd(distance > 0);
     else if (extend)
-        ExtendTo(std::clamp(m_caret + distance, 0, m_layout.count - 1));
+        ExtendTo(FindSelectableBeside(m_caret, distance));
     else
-        SelectOnly(std::clamp(from + distance, 0, m_layout.count - 1));
+        SelectOnly(FindSelectableBeside(from, distance));
 }
 
 void CCellSheet::MoveSelectionByRow(int32_t direction, bool extend)
 {
+    const auto find = [=, this](int32_t from) {
+        return FindSelectable(from, [=, this](int32_t index) { return GetCellInNextRow(index, direction); });
+    };
     const int32_t from = direction > 0 ? GetLastSelected() : GetFirstSelected();
     if (from == kNoCell)
-        SelectOnly(direction > 0 ? 0 : m_layout.count - 1);
+        SelectEnd(direction > 0);
     else if (extend)
-        ExtendTo(GetCellInNextRow(m_caret, direction));
+        ExtendTo(find(m_caret));
     else
-        SelectOnly(GetCellInNextRow(from, direction));
+        SelectOnly(find(from));
 }
 
 // Where the last row is too short its last cell stands in. Beyond the first and the last row nothing moves.

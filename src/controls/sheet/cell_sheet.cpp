@@ -383,10 +383,25 @@ void CCellSheet::Draw(const CViewRegion& request)
         }
     }
     gaps.Intersect(rest);
-    request.port.DrawRegion(gaps, &CDrawTools::Get().GetBrush(kBrush_Black));
+    FillGaps({request.port, gaps});
     rest.Subtract(gaps);
+    FillBackground({request.port, rest});
+}
+
+void CCellSheet::FillGaps(const CViewRegion& request)
+{
+    request.port.DrawRegion(request.region, &CDrawTools::Get().GetBrush(kBrush_Black));
+}
+
+void CCellSheet::FillBackground(const CViewRegion& request)
+{
     const CBrush background = GetBackgroundBrush();
-    request.port.DrawRegion(rest, &background);
+    request.port.DrawRegion(request.region, &background);
+}
+
+void CCellSheet::DrawBand(CSystemPort& port, const CRectD& band)
+{
+    port.DrawFrameBand(band, {1, 1, 1, 1}, CDrawTools::Get().GetBrush(kBrush_Black), true);
 }
 
 void CCellSheet::DrawCell(const CellDrawing& drawing)
@@ -432,7 +447,7 @@ void CCellSheet::UpdateCursor(const CEventRecord& event)
 {
     const int32_t index = FindCellAt(event.position);
     if (CCellSheetItem* item = GetItem(index))
-        item->UpdateCursor();
+        item->AdjustCursor();
     else
         CIconCursor::Get(GetContextMenu() ? kPointer_ContextMenu : kPointer_Arrow).Set();
 }
@@ -588,7 +603,7 @@ CMenu* CCellSheetItem::GetContextMenu(bool&)
     return m_sheet.GetContextMenu();
 }
 
-void CCellSheetItem::UpdateCursor()
+void CCellSheetItem::AdjustCursor()
 {
     bool selectsFirst = false;
     CIconCursor::Get(GetContextMenu(selectsFirst) ? kPointer_ContextMenu : kPointer_Arrow).Set();

@@ -58,6 +58,7 @@ public:
 
     CCellSheet& GetSheet() const { return m_sheet; }
 
+    virtual bool IsSelectable() const { return true; }  // clicks and keys pass over the others
     virtual bool IsSelected() const { return m_isSelected; }
     virtual void SetSelected(bool selected) { m_isSelected = selected; }
 
@@ -70,7 +71,7 @@ public:
     virtual std::optional<uint32_t> GetHotPart(const CPointD& /*point*/) { return 0; }
     // Null when the cell has none. The other answer is whether the menu selects the cell first.
     virtual CMenu* GetContextMenu(bool& selectsFirst);
-    virtual void UpdateCursor();
+    virtual void AdjustCursor();
 
     // The point is relative to the cell.
     virtual void MouseDown(const CMouseEvent& event, int32_t index, const CPointD& point);
@@ -151,6 +152,8 @@ public:
     // ---- what items without a behaviour of their own do ----
 
     virtual void DrawCell(const CellDrawing& drawing);
+    // The band that chooses cells (see cell_band_selector.h).
+    virtual void DrawBand(CSystemPort& port, const CRectD& band);
     virtual void CellMouseDown(const CMouseEvent& event, int32_t index, const CPointD& point);
     virtual void CellRightMouseDown(const CMouseEvent& event, int32_t index, const CPointD& point);
     virtual bool CellDoubleClick(const CMouseEvent&, uint32_t /*count*/, int32_t /*index*/,
@@ -172,7 +175,12 @@ protected:
     virtual void SelectionChanged(uint32_t kind);
     virtual void ClickOutside(const CMouseEvent& event);
 
+    // What lies between the cells, black at first, and what is left of the sheet.
+    virtual void FillGaps(const CViewRegion& request);
+    virtual void FillBackground(const CViewRegion& request);
+
     std::vector<std::unique_ptr<CCellSheetItem>>& GetItems() { return m_items; }
+    const std::vector<std::unique_ptr<CCellSheetItem>>& GetItems() const { return m_items; }
     void ForgetPointer();
 
     void Initialize() override;
@@ -188,6 +196,8 @@ protected:
     bool HandleSheetKey(CKeyboardMessage& message) override;
 
 private:
+    friend class CCellBandSelector;
+
     struct CellRange {
         int32_t firstColumn, lastColumn, firstRow, lastRow;
     };
@@ -208,9 +218,15 @@ private:
     void ShowContextMenu(const CMouseEvent& event, CMenu& menu, int32_t index);
     CCellSheetItem* GetCurrentItem() const { return GetItem(m_currentCell); }
 
+    void SelectEnd(bool first);
     void MoveSelection(int32_t distance, bool extend);
     void MoveSelectionByRow(int32_t direction, bool extend);
     int32_t GetCellInNextRow(int32_t index, int32_t direction) const;
+    bool IsSelectable(int32_t index) const;
+    // The next cell on the way that can be selected; the same one when there is none.
+    template <class Step>
+    int32_t FindSelectable(int32_t from, Step step) const;
+    int32_t FindSelectableBeside(int32_t from, int32_t distance) const;
     void ExtendTo(int32_t index);
     void SelectOnly(int32_t index);
 

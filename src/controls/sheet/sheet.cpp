@@ -32,12 +32,17 @@ void CSheet::Dispose()
     CScrollPane::Dispose();
 }
 
-void CSheet::PopupMenu(CMenu& menu, const CMouseEvent& event)
+MenuPlacement CSheet::GetMenuPlacement(const CPointD& click) const
 {
     constexpr double kDistance = 4;  // so that the release doesn't choose the first item
+    return {{click.x + kDistance, click.y}};
+}
+
+void CSheet::PopupMenu(CMenu& menu, const CMouseEvent& event, const MenuPlacement& placement)
+{
     CMouseEvent onScreen = event;
-    onScreen.position = ViewToPortPoint({event.position.x + kDistance, event.position.y});
-    menu.Popup(this, onScreen);
+    onScreen.position = ViewToPortPoint(placement.point);
+    menu.Popup(this, onScreen, placement.alignment);
 }
 
 // ---- the field -------------------------------------------------------------------------------------------

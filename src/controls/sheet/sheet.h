@@ -9,6 +9,13 @@ namespace Velmar {
 
 class CMenu;
 
+// Where a context menu comes up: a point of the sheet, and which point of the menu lies there, as fractions
+// of its width and height.
+struct MenuPlacement {
+    CPointD point;
+    CPointD alignment = {};
+};
+
 class CSheet : public CScrollPane {
 public:
     CSheet(CView& enclosingView, const ViewPlacement& placement);
@@ -26,8 +33,14 @@ public:
     bool HandleKey(CKeyboardMessage& message) override;
 
 protected:
+    // For a click at this point.
+    virtual MenuPlacement GetMenuPlacement(const CPointD& click) const;
     // The menu's target is the sheet.
-    void PopupMenu(CMenu& menu, const CMouseEvent& event);
+    void PopupMenu(CMenu& menu, const CMouseEvent& event)
+    {
+        PopupMenu(menu, event, GetMenuPlacement(event.position));
+    }
+    void PopupMenu(CMenu& menu, const CMouseEvent& event, const MenuPlacement& placement);
     // A key that the sheet gets while it can use it.
     virtual bool HandleSheetKey(CKeyboardMessage& message);
 

@@ -15,7 +15,7 @@ public:
     }
 
     const CString& GetTitle() const { return m_title; }
-    void SetTitle(const CString& title) { m_title = title; }
+    virtual void SetTitle(const CString& title) { m_title = title; }
 
 private:
     CString m_title;

@@ -8,6 +8,7 @@
 #include "drawing/theme/draw_tools.h"
 #include "filters/common/preview.h"
 #include "filters/common/tiles.h"
+#include "foundation/error/exception.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/process.h"
@@ -373,10 +374,13 @@ public:
     }
     CPane* Build(CView& parent, const CLayoutContext& context) override
     {
-        auto& dialog = dynamic_cast<Project::PDialog&>(*parent.GetWindow());
-        return &MakePane<Project::PPreviewPane>(
-            parent, GetLayoutPlacement(context, parent), dialog, *CLumenoFilter::Current()->GetRecord(),
-            GetLayoutZoomRange(context), context.GetDouble("fit_in_view_cushion"));
+        auto* dialog = dynamic_cast<Project::PDialog*>(parent.GetWindow());
+        const auto* filter = CLumenoFilter::Current();
+        if (!dialog || !filter)
+            throw CError("$$$/Project/Preview/NoFilter=A preview can only be in the dialog of a filter.");
+        return &MakePane<Project::PPreviewPane>(parent, GetLayoutPlacement(context, parent), *dialog,
+                                                *filter->GetRecord(), GetLayoutZoomRange(context),
+                                                context.GetDouble("fit_in_view_cushion"));
     }
 };
 static CPaneBuilder<Project::PPreviewPane> s_previewPaneBuilder;

@@ -1,5 +1,6 @@
 #include "layout/build/layout_generator.h"
 
+#include "foundation/error/exception.h"
 #include "foundation/run/process.h"
 #include "imaging/resources/resource_loader.h"
 #include "layout/build/layout_constants.h"
@@ -261,14 +262,6 @@ CString LoadLayoutText(const char* resourceName)
     return CString().AssignUtf8Bytes(bytes.GetData(), bytes.GetSize());
 }
 
-void BuildLayoutIntoWindow(const CString& text, CWindow& window)
-{
-    if (!CUlmGenerator(window).Generate(text))
-        return;
-    window.ApplyWindowState();
-    window.InitializeTree();
-}
-
 CPane* BuildLayoutIntoView(const CString& text, CView& parent)
 {
     const size_t previousCount = parent.CountSubviews();
@@ -305,17 +298,33 @@ CPointD MeasureLayout(const CString& text, CView& view)
     }
 }
 
+// A window that doesn't get its views is closed again, so that it can be filled another time.
+static void FillWindow(CWindow& window, const CString& text, const CString& layoutName)
+{
+    if (window.GetHWND())
+        return;
+    try {
+        if (!CUlmGenerator(window).Generate(text))
+            throw CError(CString("$$$/Velmar/Layout/NoWindow=There is no window in the layout ^0.")
+                             .Localize()
+                             .ReplaceArgument(0, layoutName));
+        window.ApplyWindowState();
+        window.InitializeTree();
+    } catch (...) {
+        window.CloseNativeWindow();
+        throw;
+    }
+}
+
 void CWindow::LoadLayout(const char* resourceName)
 {
-    if (!GetHWND())
-        BuildLayoutIntoWindow(LoadLayoutText(resourceName), *this);
+    FillWindow(*this, LoadLayoutText(resourceName), resourceName);
     Enter();
 }
 
 void CWindow::LoadLayoutFromText(const CString& layout)
 {
-    if (!GetHWND())
-        BuildLayoutIntoWindow(layout, *this);
+    FillWindow(*this, layout, layout);
     Enter();
 }
 

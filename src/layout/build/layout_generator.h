@@ -17,10 +17,6 @@ class CWindow;
 // A text among the module's resources, such as "Twirl.ulm". Empty when there is none of that name.
 CString LoadLayoutText(const char* resourceName);
 
-// The text's root has to be a window: its properties and its views go to the given one. An empty text does
-// nothing.
-void BuildLayoutIntoWindow(const CString& text, CWindow& window);
-
 // The text's root has to be a pane, which the parent owns then. Null when it is something else.
 CPane* BuildLayoutIntoView(const CString& text, CView& parent);
 

@@ -14,7 +14,19 @@ int32_t AddWrapping(int32_t a, int32_t b)
     return static_cast<int32_t>(static_cast<uint32_t>(a) + static_cast<uint32_t>(b));
 }
 
+std::string_view WithoutByteOrderMark(std::string_view text)
+{
+    constexpr std::string_view kMark = "\xEF\xBB\xBF";
+    return text.starts_with(kMark) ? text.substr(kMark.size()) : text;
+}
+
 }  // namespace
+
+CLayoutParser::CLayoutParser(std::string_view text, CGenerator& generator)
+    : m_parser(WithoutByteOrderMark(text))
+    , m_generator(generator)
+{
+}
 
 std::unique_ptr<CViewProxy> CLayoutParser::ParseLayout(CExpressionScope& scope)
 {

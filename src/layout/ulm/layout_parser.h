@@ -23,11 +23,7 @@ namespace Velmar {
 
 class CLayoutParser {
 public:
-    CLayoutParser(std::string_view text, CGenerator& generator)
-        : m_parser(text)
-        , m_generator(generator)
-    {
-    }
+    CLayoutParser(std::string_view text, CGenerator& generator);
 
     // The text's only root view with all its subviews. Top-level assignments go to the scope.
     std::unique_ptr<CViewProxy> ParseLayout(CExpressionScope& scope);

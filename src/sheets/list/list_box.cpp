@@ -1,6 +1,7 @@
 #include "sheets/list/list_box.h"
 
 #include "drawing/theme/draw_tools.h"
+#include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
@@ -12,6 +13,11 @@ namespace Velmar {
 namespace {
 
 constexpr double kGap = 2;  // before an icon and a text, and behind the last of them
+
+// The check box, its mark, and the room that they take at the start of a row.
+constexpr double kCheckBoxSize = 8;
+constexpr double kCheckMarkSize = 4;
+constexpr double kCheckBoxRoom = 11;
 
 CellLayout MakeListLayout(uint32_t options)
 {
@@ -67,7 +73,35 @@ void CListBoxItem::SetEnabled(bool enabled)
     if (m_kind == kSeparator)
         return;
     m_kind = enabled ? kOrdinary : kDisabled;
+    if (!enabled)
+        SetSelected(false);
     Invalidate();
+}
+
+void CListBoxItem::SetCheckBox(std::optional<bool> isChecked)
+{
+    const bool hadBox = m_isChecked.has_value();
+    m_isChecked = isChecked;
+    hadBox == isChecked.has_value() ? Invalidate() : LooksChanged();
+}
+
+bool CListBoxItem::ToggleCheckBox()
+{
+    if (!m_isChecked)
+        return false;
+    SetCheckBox(!*m_isChecked);
+    const EButtonValue now = IsChecked() ? kOn : kOff;
+    const EButtonValue before = IsChecked() ? kOff : kOn;
+    CValMsg<EButtonValue> message(&GetList(), GetList().GetId(), kValue_Committed, now, before, before);
+    GetList().PassValueUp(message);
+    return true;
+}
+
+void CListBoxItem::MouseDown(const CMouseEvent& event, int32_t index, const CPointD& point)
+{
+    CCellSheetItem::MouseDown(event, index, point);
+    if (m_kind == kOrdinary && point.x < kCheckBoxRoom)
+        ToggleCheckBox();
 }
 
 void CListBoxItem::LooksChanged()
@@ -82,7 +116,7 @@ CPointD CListBoxItem::ComputeSize(const CPointD&)
     const CListBox& list = GetList();
     if (m_kind == kSeparator)
         return {list.GetCellLayout().cellSize.x, list.GetRowHeight()};
-    double width = m_indent + kGap;
+    double width = m_indent + kGap + (m_isChecked ? kCheckBoxRoom : 0);
     if (m_iconWidth > 0)
         width += kGap + m_iconWidth;
     if (!m_text.IsEmpty())
@@ -106,6 +140,17 @@ void CListBoxItem::Draw(const CellDrawing& drawing)
         port.DrawRect({cell.left, middle, cell.right, middle + 1}, &tools.GetBrush(kBrush_DimFrame));
     } else {
         double x = cell.left + m_indent;
+        if (m_isChecked) {
+            const CPointD centre = {cell.left + 1 + kCheckBoxSize / 2, middle};
+            const auto drawSquare = [&](double size, ThemeBrush brush) {
+                port.DrawRect(AnchoredRect(centre, size, size, 0.5, 0.5), &tools.GetBrush(brush));
+            };
+            drawSquare(kCheckBoxSize, kBrush_DimFrame);
+            drawSquare(kCheckBoxSize - 2, kBrush_Highlight);
+            if (*m_isChecked)
+                drawSquare(kCheckMarkSize, kBrush_Black);
+            x += kCheckBoxRoom;
+        }
         if (m_iconWidth > 0) {
             x += kGap;
             port.DrawPictureAt(m_icon.GetPictureFor(isEnabled, list.IsActive(), isHighlighted, false),
@@ -145,25 +190,40 @@ void CListBox::SelectPosition(int32_t position)
         SelectNone(0);
 }
 
-void CListBox::InsertItemAt(std::unique_ptr<CListBoxItem> item, int32_t position)
+void CListBox::InsertItemAt(std::unique_ptr<CListBoxItem> item, int32_t position, bool refresh)
 {
     const int32_t index = std::clamp(position - 1, 0, GetItemCount());
     GetItems().insert(GetItems().begin() + index, std::move(item));
-    ItemsChanged();
+    if (refresh)
+        Refresh();
 }
 
-void CListBox::RemoveItemAt(int32_t position)
+void CListBox::RemoveItemAt(int32_t position, bool refresh)
 {
     if (GetItems().empty())
         return;
     GetItems().erase(GetItems().begin() + std::clamp(position - 1, 0, GetItemCount() - 1));
-    ItemsChanged();
+    if (refresh)
+        Refresh();
 }
 
-void CListBox::ItemsChanged()
+void CListBox::Refresh()
 {
-    SetCellCount(static_cast<int32_t>(GetItems().size()));
+    SetCellCount(GetItemCount());
     UpdateCellSize();
+}
+
+bool CListBox::HandleSheetKey(CKeyboardMessage& message)
+{
+    if (GetActiveEditor() || message.GetWhat() != kMessage_KeyDown || message.IsRepeating() ||
+        message.GetKeyStroke().virtualKey != VK_SPACE)
+        return CCellSheet::HandleSheetKey(message);
+    bool hasToggled = false;
+    for (int32_t position = 1; position <= GetItemCount(); ++position) {
+        CListBoxItem* item = GetItemAtPosition(position);
+        hasToggled |= item->IsSelected() && item->ToggleCheckBox();
+    }
+    return hasToggled || CCellSheet::HandleSheetKey(message);
 }
 
 void CListBox::SetFont(const CFont& font)

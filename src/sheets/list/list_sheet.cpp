@@ -84,7 +84,7 @@ void CListSheet::SlotRemoved(const CListSheetSlot& slot)
 
 // ---- selecting and expanding -----------------------------------------------------------------------------
 
-bool CListSheet::SetSelection(CListSheetSlot* slot)
+bool CListSheet::SetSelection(CListSheetSlot* slot, bool notify)
 {
     if (slot == m_selection)
         return false;
@@ -97,13 +97,13 @@ bool CListSheet::SetSelection(CListSheetSlot* slot)
         if (const auto rect = each->IsExposed() ? each->GetSubtreeRect() : std::nullopt)
             RedrawVisiblePart(CBRVRegion(IntersectRects(*rect, GetBounds())), false);
     }
-    SelectionChanged();
+    SelectionChanged(notify);
     return true;
 }
 
-void CListSheet::Select(CListSheetSlot& slot)
+void CListSheet::Select(CListSheetSlot& slot, bool notify)
 {
-    SetSelection(&slot);
+    SetSelection(&slot, notify);
     if (!slot.IsExposed())
         slot.Expose();
     UpdateLayout();
@@ -133,7 +133,7 @@ void CListSheet::SetChildrenExpanded(CListSheetNode& node, bool expanded)
 void CListSheet::RebuildNode(CListSheetNode& node)
 {
     if (m_selection && m_selection->IsDescendantOf(node))
-        SetSelection(nullptr);
+        SetSelection(nullptr, false);
     node.RefreshChildren();
     UpdateLayout();
 }
@@ -209,10 +209,10 @@ void CListSheet::UpdateHot(const CPointD& point)
 
 void CListSheet::UpdateCursor(const CEventRecord& event)
 {
-    bool selectsFirst = false;
-    CListSheetSlot* slot = FindSlotAt(event.position);
-    const CMenu* menu = slot ? slot->GetContextMenu(selectsFirst) : GetContextMenu();
-    CIconCursor::Get(menu ? kPointer_ContextMenu : kPointer_Arrow).Set();
+    if (CListSheetSlot* slot = FindSlotAt(event.position))
+        slot->AdjustCursor();
+    else
+        CIconCursor::Get(GetContextMenu() ? kPointer_ContextMenu : kPointer_Arrow).Set();
 }
 
 void CListSheet::PrimaryMouseDown(const CMouseEvent& event)
@@ -225,7 +225,7 @@ void CListSheet::PrimaryMouseDown(const CMouseEvent& event)
     if (m_lastClicked)
         m_lastClicked->MouseDown(event, GetPointInRow(event.position, top));
     else
-        SetSelection(nullptr);
+        ClickOutside(event);
 }
 
 bool CListSheet::PrimaryMultiClick(const CMouseEvent& event, uint32_t count)
@@ -249,10 +249,21 @@ void CListSheet::ContextMouseDown(const CMouseEvent& event)
     double top = 0;
     if (CListSheetSlot* slot = FindSlotAt(event.position, &top))
         slot->RightMouseDown(event, GetPointInRow(event.position, top));
-    else if (CMenu* menu = GetContextMenu())
+    else
+        RightClickOutside(event);
+}
+
+void CListSheet::ClickOutside(const CMouseEvent&)
+{
+    SetSelection(nullptr, true);
+}
+
+void CListSheet::RightClickOutside(const CMouseEvent& event)
+{
+    if (CMenu* menu = GetContextMenu())
         ShowContextMenu(event, *menu, nullptr);
     else
-        SetSelection(nullptr);
+        ClickOutside(event);
 }
 
 void CListSheet::SlotRightMouseDown(CListSheetSlot& slot, const CMouseEvent& event, const CPointD& point)
@@ -262,7 +273,7 @@ void CListSheet::SlotRightMouseDown(CListSheetSlot& slot, const CMouseEvent& eve
     if (!menu)
         return slot.MouseDown(event, point);
     if (selectsFirst)
-        SetSelection(&slot);
+        SetSelection(&slot, true);
     ShowContextMenu(event, *menu, &slot);
 }
 
@@ -271,7 +282,7 @@ void CListSheet::ShowContextMenu(const CMouseEvent& event, CMenu& menu, CListShe
     m_currentSlot = slot;
     if (slot)
         slot->InvalidateRow();
-    PopupMenu(menu, event);
+    PopupMenu(menu, event, slot ? slot->GetMenuPlacement(event.position) : GetMenuPlacement(event.position));
     // A command may have removed the row.
     if (CListSheetSlot* current = std::exchange(m_currentSlot, nullptr))
         current->InvalidateRow();
@@ -335,7 +346,7 @@ bool CListSheet::HandleSheetKey(CKeyboardMessage& message)
     if (key == VK_DOWN || key == VK_UP) {
         CListSheetSlot* slot = key == VK_DOWN ? GetNextRow() : GetPreviousRow();
         if (slot && slot != m_root.get())
-            Select(*slot);
+            Select(*slot, true);
         return true;
     }
     const bool isCommand = SameModifierKeys(message.GetModifiers(), kModifier_Command);

@@ -20,8 +20,10 @@ public:
     void UpdateLayout();
 
     CListSheetSlot* GetSelection() const { return m_selection; }
-    bool SetSelection(CListSheetSlot* slot);  // null selects nothing; answers whether that is a change
-    void Select(CListSheetSlot& slot);        // exposes it and scrolls it into view
+    // Null selects nothing. Answers whether that is a change. The flag is what SelectionChanged gets: whether
+    // others are to hear of it, as they are when the user selects.
+    bool SetSelection(CListSheetSlot* slot, bool notify);
+    void Select(CListSheetSlot& slot, bool notify = false);  // exposes it and scrolls it into view
 
     void SetNodeExpanded(CListSheetNode& node, bool expanded);
     void SetChildrenExpanded(CListSheetNode& node, bool expanded);
@@ -49,7 +51,9 @@ protected:
     using Slots = std::vector<std::unique_ptr<CListSheetSlot>>;
 
     virtual void PopulateRoot(CListSheetNode& /*root*/, Slots& /*slots*/) {}
-    virtual void SelectionChanged() {}
+    virtual void SelectionChanged(bool /*notify*/) {}
+    virtual void ClickOutside(const CMouseEvent& event);
+    virtual void RightClickOutside(const CMouseEvent& event);
     // Here the row's area is only filled with the background.
     virtual void DrawSlot(CListSheetSlot& slot, const SlotDrawing& drawing);
 

@@ -1,5 +1,6 @@
 #include "sheets/list/list_slot.h"
 
+#include "drawing/cursor/cursor.h"
 #include "foundation/math/rectangles.h"
 #include "sheets/list/list_sheet.h"
 
@@ -138,9 +139,20 @@ CMenu* CListSheetSlot::GetContextMenu(bool&)
     return GetSheet()->GetContextMenu();
 }
 
+MenuPlacement CListSheetSlot::GetMenuPlacement(const CPointD& click)
+{
+    return GetSheet()->GetMenuPlacement(click);
+}
+
+void CListSheetSlot::AdjustCursor()
+{
+    bool selectsFirst = false;
+    CIconCursor::Get(GetContextMenu(selectsFirst) ? kPointer_ContextMenu : kPointer_Arrow).Set();
+}
+
 void CListSheetSlot::MouseDown(const CMouseEvent&, const CPointD&)
 {
-    GetSheet()->SetSelection(this);
+    GetSheet()->SetSelection(this, true);
 }
 
 void CListSheetSlot::RightMouseDown(const CMouseEvent& event, const CPointD& point)
@@ -251,10 +263,20 @@ void CListSheetNode::SetSelected(bool selected)
 
 void CListSheetNode::SetExpanded(bool expanded)
 {
-    if (expanded == m_isExpanded || !(expanded ? HasChildren() : CanCollapse()))
+    if (expanded == m_isExpanded)
+        return;
+    if (expanded)
+        EnsureChildren();
+    if (!(expanded ? CanExpand() : CanCollapse()))
         return;
     m_isExpanded = expanded;
-    NotifyParent();
+    try {
+        NotifyParent();
+        expanded ? DidExpand() : DidCollapse();
+    } catch (...) {
+        m_isExpanded = !expanded;
+        throw;
+    }
 }
 
 // ---- sizes: a change climbs as far as its rows show ------------------------------------------------------

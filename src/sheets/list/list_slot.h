@@ -2,7 +2,7 @@
 // The rows of a list sheet: slots, and nodes that have slots below them. A derived class says how large its
 // rows are, draws them and takes their clicks; a node makes its children when they are needed first.
 
-#include "windows/view/view.h"
+#include "controls/sheet/sheet.h"
 
 #include <memory>
 #include <optional>
@@ -62,6 +62,9 @@ public:
     virtual std::optional<uint32_t> GetHotPart(const CPointD& /*point*/) { return 0; }
     // Null when the row has none. The other answer is whether the menu selects the row first.
     virtual CMenu* GetContextMenu(bool& selectsFirst);
+    // For a click at this point of the sheet.
+    virtual MenuPlacement GetMenuPlacement(const CPointD& click);
+    virtual void AdjustCursor();
     virtual void MouseDown(const CMouseEvent& event, const CPointD& point);
     virtual void RightMouseDown(const CMouseEvent& event, const CPointD& point);
     virtual bool DoubleClick(const CMouseEvent& event, uint32_t count, const CPointD& point);
@@ -98,7 +101,7 @@ public:
     CListSheetNode* AsNode() override { return this; }
 
     bool IsExpanded() const { return m_isExpanded; }
-    void SetExpanded(bool expanded);  // a node without children stays collapsed
+    void SetExpanded(bool expanded);  // unless the node refuses: one without children stays collapsed
 
     // Each makes the children when they aren't there yet. Indexes beyond the end mean the end, or nothing.
     bool EnsureChildren();  // answers whether they have been made now
@@ -125,7 +128,10 @@ protected:
 
     virtual void Populate(Slots& /*children*/) {}
     virtual bool SelectsChildren() const { return false; }  // along with itself
+    virtual bool CanExpand() { return HasChildren(); }
     virtual bool CanCollapse() { return true; }
+    virtual void DidExpand() {}
+    virtual void DidCollapse() {}
 
 private:
     friend class CListSheetSlot;

@@ -16,7 +16,7 @@ static CMouseEvent InWindow(CMouseEvent event, const CView& view)
 }
 
 CTabBarTracker::CTabBarTracker(CTabDock& dock, const CMouseEvent& event, bool keepsTotal)
-    : CCoalescedTracker(*dock.GetContext(), InWindow(event, dock))
+    : CCoalescedTracker(*dock.GetContext(), InWindow(event, dock), kTrack_EscapeCancels)
     , m_dock(dock)
     , m_stack(dock.GetStack())
     , m_keepsTotal(keepsTotal)

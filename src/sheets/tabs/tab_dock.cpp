@@ -3,6 +3,7 @@
 #include "controls/menu/menu.h"
 #include "drawing/cursor/cursor.h"
 #include "drawing/theme/draw_tools.h"
+#include "foundation/error/exception.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/input_state.h"
@@ -118,17 +119,34 @@ void CTabDock::Fill()
     SetCurrentPane(selected);
 }
 
+CTabPane& CTabDock::CreatePaneOf(CTabPanelClient& client)
+{
+    const size_t count = CountSubviews();
+    try {
+        m_incomingClient = &client;
+        CTabPane* pane = client.CreatePane(*this);
+        if (!pane)
+            throw CError(CString("$$$/Velmar/TabDock/NoPane=The layout of the panel ^0 has no tab pane.")
+                             .Localize()
+                             .ReplaceArgument(0, client.GetTitle()));
+        m_incomingClient = nullptr;
+        return *pane;
+    } catch (...) {
+        m_incomingClient = nullptr;
+        while (CountSubviews() > count)
+            delete GetSubview(count);
+        throw;
+    }
+}
+
 CTabPane& CTabDock::AppendPane(CTabPanelClient& client)
 {
     CTabPane* pane = client.sparePane.release();
-    if (pane) {
+    if (pane)
         AppendSubview(pane);
-    } else {
-        m_incomingClient = &client;
-        pane = client.CreatePane(*this);
-        m_incomingClient = nullptr;
-    }
-    client.pane = pane;
+    else
+        pane = &CreatePaneOf(client);
+    client.SetPane(pane);
     m_stack.PanelsChanged();
     if (IsInitialized() && !pane->IsInitialized())
         pane->InitializeTree();
@@ -138,16 +156,15 @@ CTabPane& CTabDock::AppendPane(CTabPanelClient& client)
 
 void CTabDock::RemovePane(CTabPane& pane, bool keep)
 {
+    CancelDragOf(pane);
     const size_t index = IndexOfSubview(&pane);
     if (&pane == m_currentPane) {
         const size_t next = index + 1 < CountPanes() ? index + 1 : index - 1;
         SetCurrentPane(next < CountPanes() ? &GetPane(static_cast<uint32_t>(next)) : nullptr);
     }
-    if (&pane == m_draggedPane)
-        m_draggedPane = nullptr;
     if (auto* client = keep ? pane.GetClient() : nullptr) {
         RemoveSubview(&pane);
-        client->pane = nullptr;
+        client->SetPane(nullptr);
         client->sparePane.reset(&pane);
     } else {
         delete &pane;
@@ -176,12 +193,14 @@ void CTabDock::SetCurrentPane(CTabPane* pane)
     for (uint32_t index = 0; index < CountPanes(); ++index) {
         CTabPane& other = GetPane(index);
         if (auto* client = other.GetClient())
-            client->isSelected = &other == pane;
+            client->SetSelected(&other == pane);
         other.Hide();
         other.SetBinding(kBind_FixedTopLeft);
     }
-    if (pane)
+    if (pane) {
         pane->SetFrame(GetPaneFrame(size));
+        pane->StoreSize();
+    }
     SetContentSize({size.x, m_isCollapsed ? 0 : size.y});
     if (pane) {
         pane->SetBinding(m_isCollapsed ? kBind_XSizeable | kBind_Top : kBind_Sizeable);
@@ -366,10 +385,17 @@ void CTabDock::DragFinished(const CTabDrag& drag)
 {
     CTabPane* pane = std::exchange(m_draggedPane, nullptr);
     Invalidate();
-    if (!pane || drag.HasStarted())
+    if (!pane || !drag.WasClick())
         return;
     pane->Select();
     m_stack.GetEnclosure().Invalidate();
+}
+
+void CTabDock::CancelDragOf(const CTabPane& pane)
+{
+    const auto tracker = &pane == m_draggedPane ? CTracker::Of(*this) : nullptr;
+    if (tracker)
+        tracker->Cancel();
 }
 
 // ---- panels that are dropped here ------------------------------------------------------------------------

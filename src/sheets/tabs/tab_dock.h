@@ -62,6 +62,7 @@ public:
 
     CRectD GetTabRect(const CTabPane& pane);
     void DragFinished(const CTabDrag& drag);
+    void CancelDragOf(const CTabPane& pane);
     void ForgetClick();
 
     CRectD GetInteriorRect(uint32_t part) const override;
@@ -87,6 +88,8 @@ protected:
     bool PrimaryMultiClick(const CMouseEvent& event, uint32_t count) override;
 
 private:
+    CTabPane& CreatePaneOf(CTabPanelClient& client);
+
     CRectD GetBarRect() const;
     CRectD GetBodyRect() const;
     CRectD GetGripRect() const;

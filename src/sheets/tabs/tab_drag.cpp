@@ -117,7 +117,7 @@ void CTabEvent::Float()
         return enclosure.MoveTo(m_point);
     CTabPanelClient& client = TakeOut(false);
     client.place = {owner.NewEnclosureIndex(), 0, 0};
-    client.isSelected = true;
+    client.SetSelected(true);
     owner.OpenFloating(client.place.enclosure, m_point);
 }
 
@@ -155,7 +155,7 @@ void PostTabMove(CTabPane& pane, CTabDock& target, TabDrop drop)
 // ---- the drag --------------------------------------------------------------------------------------------
 
 CTabDrag::CTabDrag(CTabPane& pane, const CMouseEvent& event)
-    : CDrag(*pane.GetDock(), event)
+    : CDrag(*pane.GetDock(), event, kTrack_EscapeCancels)
     , m_pane(pane)
 {
     const CTabDock& dock = *pane.GetDock();
@@ -169,6 +169,12 @@ void CTabDrag::DroppedOutside(const CEventRecord& event)
 {
     if (m_pane.GetDock()->GetStack().GetEnclosure().GetOwner()->CanFloat())
         CProcess::Current()->PostEvent(std::make_unique<CTabEvent>(m_pane, event.position - m_grabOffset));
+}
+
+void CTabDrag::OnEnd(bool cancelled)
+{
+    m_isClick = !cancelled && !HasStarted();
+    CDrag::OnEnd(cancelled);
 }
 
 void CTabDrag::OnFinish()

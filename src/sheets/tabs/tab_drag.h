@@ -15,15 +15,18 @@ class CTabDrag : public CDrag {
 public:
     CTabDrag(CTabPane& pane, const CMouseEvent& event);
 
-    CTabPane& GetPane() const { return m_pane; }
+    CTabPane& GetPane() const { return m_pane; }  // which ends the drag when it goes
+    bool WasClick() const { return m_isClick; }
 
 protected:
+    void OnEnd(bool cancelled) override;
     void OnFinish() override;
     void DroppedOutside(const CEventRecord& event) override;
 
 private:
     CTabPane& m_pane;
     CPointD m_grabOffset;  // of the press from the dock's corner, on the screen
+    bool m_isClick = false;
 };
 
 // Moves the panel once the drag is done with.

@@ -47,8 +47,10 @@ CTabPane::CTabPane(CTabDock& dock)
 
 CTabPane::~CTabPane()
 {
+    if (auto* dock = GetDock())
+        dock->CancelDragOf(*this);
     if (m_client && m_client->pane == this)
-        m_client->pane = nullptr;
+        m_client->SetPane(nullptr);
 }
 
 CTabDock* CTabPane::GetDock() const
@@ -90,9 +92,7 @@ void CTabPane::StoreSize()
     if (!m_client || !dock)
         return;
     const CPointD size = RectSize(GetFrame());
-    m_client->sizes.size.x = size.x;
-    if (!dock->IsCollapsed())
-        m_client->sizes.size.y = size.y;
+    m_client->SizeChanged({size.x, dock->IsCollapsed() ? m_client->sizes.size.y : size.y});
 }
 
 void CTabPane::FrameChanged(const CRectD& delta)

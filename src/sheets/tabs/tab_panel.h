@@ -37,11 +37,17 @@ public:
     // when the panel has no spare pane.
     virtual CTabPane* CreatePane(CTabDock& dock) = 0;
 
-    // ---- what the docks write down here. The application may store it and give it back the next time ----
+    // ---- what the docks tell the panel. Who overrides one calls it here, too, where it is written down ----
+
+    virtual void SetPane(CTabPane* newPane) { pane = newPane; }         // null when it goes
+    virtual void SetSelected(bool selected) { isSelected = selected; }  // its dock shows it, or another
+    virtual void SizeChanged(const CPointD& newSize) { sizes.size = newSize; }  // without its tab
+
+    // ---- what is written down. The application may store it and give it back the next time ----
 
     TabPanelPlace place;
     TabPanelSizes sizes;
-    bool isSelected = false;              // it is the panel that its dock shows
+    bool isSelected = false;
     CTabPane* pane = nullptr;             // while it is in a dock
     std::unique_ptr<CTabPane> sparePane;  // while it isn't, to be used again
 };

@@ -37,6 +37,24 @@ CTabbedPane::CTabbedPane(CView& enclosingView, const ViewPlacement& placement, c
 {
 }
 
+void CTabbedPane::SetTitle(const CString& title)
+{
+    CCasePane::SetTitle(title);
+    TabChanged();
+}
+
+void CTabbedPane::SetIcon(const CStateIcon& icon)
+{
+    m_icon = icon;
+    TabChanged();
+}
+
+void CTabbedPane::TabChanged()
+{
+    if (auto* frame = dynamic_cast<CTabbedFrame*>(GetEnclosingView()))
+        frame->InvalidateLayout();
+}
+
 const CTip& CTabbedPane::GetTabTip() const
 {
     const CTip* tip = FindTip(IsEnabled() ? kTip_Enabled : kTip_Disabled, kTip_Always);
@@ -185,6 +203,18 @@ void CTabbedFrame::SetTabInBar(CTabbedPane& tab, bool inBar)
     tab.m_isInBar = inBar;
     if (!inBar)
         tab.Hide();
+    Invalidate();
+}
+
+void CTabbedFrame::SetFonts(const TabFonts& fonts)
+{
+    m_fonts = fonts;
+    InvalidateLayout();
+}
+
+void CTabbedFrame::InvalidateLayout()
+{
+    m_placedIn = {};
     Invalidate();
 }
 

@@ -17,7 +17,9 @@ public:
     CTabbedPane(CView& enclosingView, const ViewPlacement& placement, const CString& title,
                 const CStateIcon& icon = {});
 
+    void SetTitle(const CString& title) override;
     const CStateIcon& GetIcon() const { return m_icon; }
+    void SetIcon(const CStateIcon& icon);
     CMenu* GetMenu() const { return m_menu; }
     void SetMenu(CMenu* menu) { m_menu = menu; }  // not owned; the bar has a button for it
 
@@ -32,6 +34,8 @@ protected:
 
 private:
     friend class CTabbedFrame;
+
+    void TabChanged();
 
     CStateIcon m_icon;
     CMenu* m_menu = nullptr;
@@ -56,6 +60,9 @@ public:
     void SelectTab(CObjID id);  // reports it
     // Takes a tab out of the bar or puts it back. In the place of the current one its neighbour shows.
     void SetTabInBar(CTabbedPane& tab, bool inBar);
+
+    void SetFonts(const TabFonts& fonts);
+    void InvalidateLayout();  // the tabs get other widths
 
     CRectD GetTabRect(const CTabbedPane& tab);  // empty when it isn't in the bar
     CRectD GetInteriorRect(uint32_t part) const override;

@@ -232,6 +232,14 @@ bool CTracker::WantsKeys() const
     return HasOption(kTrack_Keys) && (!m_view || m_view->IsTarget());
 }
 
+CRectD CTracker::GetBand() const
+{
+    const CPointD& from = m_startEvent.position;
+    const CPointD& to = m_currentEvent.position;
+    return {std::min(from.x, to.x), std::min(from.y, to.y), std::max(from.x, to.x) + 1,
+            std::max(from.y, to.y) + 1};
+}
+
 CPointD CTracker::ScreenToTrack(const CPointD& point)
 {
     if (!m_view)
@@ -460,13 +468,19 @@ bool CCoalescedTracker::HandleButton(CWindow& window, const MSG& message)
 
 bool CCoalescedTracker::HandleKey(CWindow& window, const MSG& message)
 {
-    if (!WantsKeys() || !IsRunning())
+    if (!IsRunning())
         return false;
-    if (message.message == WM_SYSKEYDOWN)
-        window.ShowAcceleratorCues(true);
     const bool isUp = message.message == WM_KEYUP || message.message == WM_SYSKEYUP;
     const bool isRepeating = !isUp && HIWORD(message.lParam) & KF_REPEAT;
     CKeyboardMessage key(message.message, message.wParam, message.lParam, isRepeating);
+    if (HasOption(kTrack_EscapeCancels) && key.IsEscape()) {
+        Cancel();
+        return true;
+    }
+    if (!WantsKeys())
+        return false;
+    if (message.message == WM_SYSKEYDOWN)
+        window.ShowAcceleratorCues(true);
     Key(key);
     return true;
 }

@@ -27,6 +27,7 @@ enum TrackerOption : uint32_t {
     kTrack_ButtonDowns = 8,
     kTrack_Idle = 16,        // every 0.03 seconds
     kTrack_KeepInside = 32,  // positions stay in the view's layout rectangle
+    kTrack_EscapeCancels = 64,
 };
 
 class CTracker : public CPointerTrack {
@@ -87,6 +88,8 @@ protected:
     void Key(CKeyboardMessage& message);
     void ButtonDown(const CMouseEvent& event);
 
+    // The rectangle between the press and the pointer, with the points under both.
+    CRectD GetBand() const;
     // From the screen's coordinates to those of the track.
     CPointD ScreenToTrack(const CPointD& point);
 

@@ -89,8 +89,8 @@ public:
     HDC GetDC() const override { return m_dc; }
     CWindow* GetOwnerWindow() const;
 
-    // Fills the window with the views of a layout text of the module ("Twirl.ulm") and opens it. The layout
-    // language defines these.
+    // Fills the window with the views of a layout text of the module ("Twirl.ulm") and opens it. Without such
+    // a text, or when its root is no window, that is an error. The layout language defines these.
     void LoadLayout(const char* resourceName);
     void LoadLayoutFromText(const CString& layout);
 

@@ -50,6 +50,36 @@ TEST_F(ListBoxes, PositionsBeyondTheEndsMeanTheEnds)
     EXPECT_EQ(window.Take(), Reports());
 }
 
+TEST_F(ListBoxes, ManyChangesNeedOneRefresh)
+{
+    for (const char* text : {"Four", "Five"})
+        list.AppendItem(MakeItem(text), false);
+    list.RemoveItemAt(1, false);
+    EXPECT_EQ(GetTexts(), "Two Three Four Five ");
+    EXPECT_EQ(list.GetCellCount(), 3);
+    list.Refresh();
+    EXPECT_EQ(list.GetCellCount(), 4);
+}
+
+TEST_F(ListBoxes, OnlyRowsThatWorkAreSelected)
+{
+    list.InsertItemAt(std::make_unique<CListBoxItem>(list, "", CListBoxItem::kSeparator), 1);
+    list.GetItemAtPosition(3)->SetEnabled(false);  // Separator, One, Two, Three
+    const struct {
+        WPARAM key;
+        int32_t position;
+    } steps[] = {{VK_HOME, 2}, {VK_DOWN, 4}, {VK_UP, 2}, {VK_UP, 2}, {VK_END, 4}, {VK_DOWN, 4}};
+    for (const auto& step : steps) {
+        CKeyboardMessage message(WM_KEYDOWN, step.key, 0, false);
+        EXPECT_TRUE(list.HandleKey(message));
+        EXPECT_EQ(list.GetSelectedPosition(), step.position) << step.key;
+    }
+    list.SelectPosition(3);
+    EXPECT_EQ(list.GetSelectedPosition(), 4);
+    list.GetItemAtPosition(4)->SetEnabled(false);
+    EXPECT_EQ(list.GetSelectedPosition(), 0);
+}
+
 TEST_F(ListBoxes, ARowHasRoomForItsTextAndIcon)
 {
     const double line = list.GetPort()->GetFontMetrics(font).GetLineHeight();

@@ -19,8 +19,14 @@ public:
     {
     }
     const std::string name;
+    bool refuses = false;  // to expand and to collapse
+    std::string changes;
 
 protected:
+    bool CanExpand() override { return !refuses && CListSheetNode::CanExpand(); }
+    bool CanCollapse() override { return !refuses; }
+    void DidExpand() override { changes += '+'; }
+    void DidCollapse() override { changes += '-'; }
     CPointD ComputeSize() override { return {50, kRow}; }
     void Populate(Slots& children) override
     {
@@ -51,7 +57,14 @@ public:
             PrimaryMouseDown(event);
     }
 
+    std::string told;
+
 protected:
+    void SelectionChanged(bool notify) override
+    {
+        if (notify)
+            told += NameOf(GetSelection()) + " ";
+    }
     void PopulateRoot(CListSheetNode& root, Slots& slots) override
     {
         for (const char* letter : {"a", "b", "c"})
@@ -86,6 +99,29 @@ TEST_F(ListSheets, RowsShowWhileTheirNodeIsExpanded)
     EXPECT_EQ(sheet.NameOf(sheet.GetSelection()), "aa");
     sheet.RebuildNode(*sheet.GetRoot().GetChild(0).AsNode());
     EXPECT_EQ(sheet.GetSelection(), nullptr) << "the row is another one now";
+}
+
+TEST_F(ListSheets, NodesDecideWhetherTheyExpand)
+{
+    auto& node = dynamic_cast<CNamedNode&>(sheet.GetRoot().GetChild(0));
+    for (const bool refuses : {true, false, true}) {
+        node.refuses = refuses;
+        node.SetExpanded(!node.IsExpanded());
+    }
+    EXPECT_TRUE(node.IsExpanded());
+    node.refuses = false;
+    node.SetExpanded(false);
+    EXPECT_EQ(node.changes, "+-");
+}
+
+TEST_F(ListSheets, TellWhatTheUserSelects)
+{
+    sheet.Click(15);
+    sheet.Select(sheet.GetRoot().GetChild(2));
+    CKeyboardMessage up(WM_KEYDOWN, VK_UP, 0, false);
+    sheet.HandleKey(up);
+    sheet.Click(35);  // below the rows
+    EXPECT_EQ(sheet.told, "b b none ");
 }
 
 TEST_F(ListSheets, KeysWalkOverTheRowsThatShow)
