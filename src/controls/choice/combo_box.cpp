@@ -8,6 +8,7 @@
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/event.h"
+#include "foundation/run/messenger_watch.h"
 #include "layout/build/layout_properties.h"
 #include "windows/desktop/desktop.h"
 
@@ -140,8 +141,10 @@ void CComboBox::TakeTypedText(uint32_t kind)
 {
     const uint32_t previous = GetSelectedIndex();
     m_list.SetChoice(FindItemOfText(GetText()));
+    const CMessengerWatch self(*this);
     SendValue(kind);
-    ReportSelection(kValue_Committed, previous, previous);
+    if (self.IsThere())
+        ReportSelection(kValue_Committed, previous, previous);
 }
 
 // ---- the items -------------------------------------------------------------------------------------------
@@ -275,8 +278,8 @@ void CComboBox::PrimaryMouseDown(const CMouseEvent& event)
         m_choiceAtOpening = GetSelectedIndex();
         CMouseEvent press = event;
         press.position = ViewToPortPoint(event.position);
-        m_popdown->Popup(ViewToPortPoint({GetLayoutRect().left, GetLayoutRect().bottom + 1}), 0, 0, press);
         InvalidateVisible();
+        m_popdown->Popup(ViewToPortPoint({GetLayoutRect().left, GetLayoutRect().bottom + 1}), 0, 0, press);
     }
 }
 

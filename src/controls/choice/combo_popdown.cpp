@@ -100,10 +100,10 @@ bool CComboSheet::HandleKey(CKeyboardMessage& message)
 {
     if (!IsVisible() || !IsActive() || !IsEnabled())
         return CPane::HandleKey(message);
-    if (message.IsEscape())
-        SelectItem(m_combo.m_choiceAtOpening);
     if (message.IsEscape() || message.IsEnter()) {
         m_popdown.Stop(true);
+        if (message.IsEscape())
+            SelectItem(m_combo.m_choiceAtOpening);
         return true;
     }
     const CChoiceList& items = m_combo.GetItems();
@@ -126,8 +126,8 @@ bool CComboSheet::HandleKey(CKeyboardMessage& message)
         return CPane::HandleKey(message);
     }
     if (index) {
-        SelectItem(index);
         ScrollToCell(static_cast<int32_t>(index) - 1);
+        SelectItem(index);
     }
     return true;
 }

@@ -5,6 +5,7 @@
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/messenger.h"
+#include "foundation/run/messenger_watch.h"
 #include "layout/build/layout_context.h"
 #include "windows/view/view.h"
 
@@ -80,36 +81,32 @@ static UINT GetAlignFlags(const CPointD& alignment)
     return flags;
 }
 
+CMenuItem* CMenu::Track(CMessenger& target, const CMouseEvent& event, const CPointD& alignment)
+{
+    // The window draws the items that have icons; a native control in it wouldn't.
+    const HWND window = GetAncestor(target.GetNativeWindow(), GA_ROOT);
+    if (!window)
+        return nullptr;
+    Update(&target);
+    UINT flags = TPM_RETURNCMD | TPM_NONOTIFY | GetAlignFlags(alignment);
+    if (event.button == kMouseButton_Context)
+        flags |= TPM_RIGHTBUTTON;
+    const CMessengerWatch watch(target);
+    const int command = TrackPopupMenuEx(m_menu, flags, static_cast<int>(event.position.x),
+                                         static_cast<int>(event.position.y), window, nullptr);
+    if (!watch.IsThere())
+        return nullptr;
+    m_closeTime = GetTimeSeconds();
+    return FindItem(command);
+}
+
 void CMenu::Popup(CMessenger* target, const CMouseEvent& event, const CPointD& alignment)
 {
     if (!target)
         target = CMessenger::GetCurrentTarget();
-    // The window draws the items that have icons; a native control in it wouldn't.
-    const HWND window = target ? GetAncestor(target->GetNativeWindow(), GA_ROOT) : nullptr;
-    if (!window)
-        return;
-
-    struct TargetOfPopup {
-        TargetOfPopup(CMenu& menu, CMessenger* target)
-            : menu(menu)
-            , former(std::exchange(menu.m_target, target))
-        {
-        }
-        ~TargetOfPopup() { menu.m_target = former; }
-        CMenu& menu;
-        CMessenger* former;
-    };
-    const TargetOfPopup popup(*this, target);
-
-    Update(target);
-    UINT flags = TPM_RETURNCMD | TPM_NONOTIFY | GetAlignFlags(alignment);
-    if (event.button == kMouseButton_Context)
-        flags |= TPM_RIGHTBUTTON;
-    const int command = TrackPopupMenuEx(m_menu, flags, static_cast<int>(event.position.x),
-                                         static_cast<int>(event.position.y), window, nullptr);
-    m_closeTime = GetTimeSeconds();
-    if (auto* item = FindItem(command))
-        item->Invoke(event.modifiers, event.time);
+    auto* item = target ? Track(*target, event, alignment) : nullptr;
+    if (item)
+        item->Invoke(target, event.modifiers, event.time);
 }
 
 void CMenu::PopupFrom(CView& control, const CRectD& rect, const MenuAnchor& anchor, const CMouseEvent& press,
@@ -117,20 +114,33 @@ void CMenu::PopupFrom(CView& control, const CRectD& rect, const MenuAnchor& anch
 {
     if (!control.IsActive() || !control.IsEnabled() || ClosedSince(press.time))
         return;
-    struct PressedLook {
-        explicit PressedLook(const std::function<void(bool)>& show)
-            : show(show)
-        {
-            show(true);
-        }
-        ~PressedLook() { show(false); }
-        const std::function<void(bool)>& show;
-    } const look(showPressed);
-
+    if (!target)
+        target = &control;
     CMouseEvent event = press;
     event.position = control.ViewToPortPoint(
         {rect.left + RectWidth(rect) * anchor.ofControl.x, rect.top + RectHeight(rect) * anchor.ofControl.y});
-    Popup(target ? target : &control, event, anchor.ofMenu);
+    CMenuItem* item = nullptr;
+    {
+        struct PressedLook {
+            PressedLook(const CView& control, const std::function<void(bool)>& show)
+                : control(control)
+                , show(show)
+            {
+                show(true);
+            }
+            ~PressedLook()
+            {
+                if (control.IsThere())
+                    show(false);
+            }
+            const CMessengerWatch control;
+            const std::function<void(bool)>& show;
+        } const look(control, showPressed);
+        item = Track(*target, event, anchor.ofMenu);
+    }
+    // At last, as it may delete the control and the menu.
+    if (item)
+        item->Invoke(target, event.modifiers, event.time);
 }
 
 MenuAnchor GetLayoutMenuAnchor(const CLayoutContext& context)

@@ -74,6 +74,9 @@ protected:
 private:
     friend class CMenuBar;
 
+    // Shows it and gives the item that the user has chosen, if any.
+    CMenuItem* Track(CMessenger& target, const CMouseEvent& event, const CPointD& alignment);
+
     CMenuHandle m_menu;
     CMenuBar* m_menuBar = nullptr;
     CMessenger* m_target = nullptr;

@@ -106,7 +106,7 @@ bool CMenuBar::HandleKey(CKeyboardMessage& message)
 bool CMenuBar::DispatchNativeCommand(uint32_t number)
 {
     auto* item = FindItem(number);
-    return item && item->Invoke(GetModifierState(true), GetTimeSeconds());
+    return item && item->Invoke(item->GetTarget(), GetModifierState(true), GetTimeSeconds());
 }
 
 }  // namespace Velmar

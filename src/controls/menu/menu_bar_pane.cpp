@@ -124,22 +124,19 @@ void CMenuBarPane::MouseExit()
 void CMenuBarPane::PrimaryMouseDown(const CMouseEvent& event)
 {
     const size_t index = FindTitleAt(event.position);
-    if (index == kNone || !IsActive() || !IsEnabled() || m_menuBar->GetMenu(index).ClosedSince(event.time))
+    if (index == kNone)
         return;
-    struct OpenTitle {
-        OpenTitle(CMenuBarPane& pane, size_t index)
-            : pane(pane)
-        {
-            pane.SetHighlight(pane.m_hovered, index);
-        }
-        ~OpenTitle() { pane.SetHighlight(kNone, kNone); }
-        CMenuBarPane& pane;
-    } const open(*this, index);
-
-    const CRectD title = GetTitleRects()[index];
-    CMouseEvent press = event;
-    press.position = ViewToPortPoint({title.left, title.bottom + 1});
-    m_menuBar->GetMenu(index).Popup(nullptr, press);
+    CRectD title = GetTitleRects()[index];
+    title.bottom += 1;
+    m_menuBar->GetMenu(index).PopupFrom(
+        *this, title, {}, event,
+        [this, index](bool isOpen) {
+            if (isOpen)
+                SetHighlight(m_hovered, index);
+            else
+                SetHighlight(kNone, kNone);
+        },
+        GetCurrentTarget());
 }
 
 // ---- in layout texts -------------------------------------------------------------------------------------

@@ -108,7 +108,7 @@ bool CTextItem::HandleKey(const CKeyboardMessage& message)
 {
     if (!IsEnabled() || !m_key.Matches(message))
         return false;
-    Invoke(message.GetModifiers(), message.GetTime());
+    Invoke(GetTarget(), message.GetModifiers(), message.GetTime());
     return true;
 }
 
@@ -157,9 +157,8 @@ void CTextItem::UpdateEntry()
     SetMenuItemInfoW(menu->GetHandle(), GetPosition(), TRUE, &entry);
 }
 
-bool CCommandItem::Invoke(uint32_t modifiers, double time)
+bool CCommandItem::Invoke(CMessenger* target, uint32_t modifiers, double time)
 {
-    auto* target = GetTarget();
     if (!target)
         return false;
     CMenuCommand message(*this, modifiers, time);

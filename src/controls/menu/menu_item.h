@@ -53,8 +53,8 @@ public:
     // Asks for the state. Without a target the defaults hold.
     virtual void Update(CMessenger* /*target*/) {}
     virtual bool HandleKey(const CKeyboardMessage&) { return false; }
-    // As the user chooses it; the answer is whether somebody did it.
-    virtual bool Invoke(uint32_t /*modifiers*/, double /*time*/) { return false; }
+    // As the user chooses it; the answer is whether somebody did it. That may have deleted the menu.
+    virtual bool Invoke(CMessenger* /*target*/, uint32_t /*modifiers*/, double /*time*/) { return false; }
 
 protected:
     friend class CGroupItem;
@@ -124,7 +124,7 @@ class CCommandItem : public CTextItem {
 public:
     using CTextItem::CTextItem;
 
-    bool Invoke(uint32_t modifiers, double time) override;
+    bool Invoke(CMessenger* target, uint32_t modifiers, double time) override;
 };
 
 // A command with an icon before its text.

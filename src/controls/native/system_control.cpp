@@ -4,6 +4,7 @@
 #include "foundation/error/exception.h"
 #include "foundation/error/reporter.h"
 #include "foundation/ident/window_names.h"
+#include "foundation/run/messenger_watch.h"
 #include "foundation/start/activation_context.h"
 #include "foundation/start/library_entry.h"
 #include "windows/window/window.h"
@@ -306,10 +307,11 @@ LRESULT CSystemControl::CallDefault(const MSG& message)
 
 LRESULT CSystemControl::OnSetFocus(const MSG& message)
 {
+    const CMessengerWatch self(*this);
     const LRESULT result = CallDefault(message);
-    if (m_control && GetFocus() == m_control) {
+    if (self.IsThere() && m_control && GetFocus() == m_control) {
         BecomeTarget(false);
-        if (auto* window = GetWindow())
+        if (auto* window = self.IsThere() ? GetWindow() : nullptr)
             window->ShowFocusCues(true);
     }
     return result;
@@ -344,8 +346,9 @@ LRESULT CSystemControl::OnLeftButtonDown(const MSG& message)
 {
     if (!MayTakeClick())
         return 0;
+    const CMessengerWatch self(*this);
     PrimaryMouseDown({});
-    return CallDefault(message);
+    return self.IsThere() ? CallDefault(message) : 0;
 }
 
 LRESULT CSystemControl::OnLeftButtonUp(const MSG& message)

@@ -8,6 +8,7 @@
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
 
@@ -214,9 +215,10 @@ void CScrollBar::DragThumb(const CPointD& point)
 
 LRESULT CScrollBar::OnLeftButtonUp(const MSG&)
 {
+    const CMessengerWatch self(*this);
     if (m_pressedPart == Part::Thumb)
         HandleCode(SB_THUMBPOSITION, GetPositionAt(m_thumb));
-    if (m_pressedPart != Part::None)
+    if (self.IsThere() && m_pressedPart != Part::None)
         ReleaseCapture();  // which ends the press
     return 0;
 }
@@ -316,9 +318,15 @@ void CScrollBar::HandleCode(uint16_t code, int32_t position)
     if (m_isHandling)
         return;
     struct Handling {
-        bool& flag;
-        ~Handling() { flag = false; }
-    } const handling{m_isHandling = true};
+        CScrollBar& bar;
+        CMessengerWatch watch{bar};
+        ~Handling()
+        {
+            if (watch.IsThere())
+                bar.m_isHandling = false;
+        }
+    } const handling{*this};
+    m_isHandling = true;
 
     double value = GetValue();
     switch (code) {
@@ -360,17 +368,19 @@ void CScrollBar::SetValueInGesture(double value, bool goesOn)
         UpdateNativeInfo();
         RedrawNative();
     }
-    if (!m_gestureStart)
+    const bool begins = !m_gestureStart;
+    m_gestureStart = goesOn ? std::optional(start) : std::nullopt;
+    const CMessengerWatch self(*this);
+    if (begins)
         ReportValue(kValue_TrackBegin, start, start, start);
-    m_gestureStart = start;
-    if (value != previous)
+    if (self.IsThere() && value != previous)
         ReportValue(kValue_TrackLive, value, previous, start);
     if (goesOn)
         return;
-    if (value != start)
+    if (self.IsThere() && value != start)
         ReportValue(kValue_Committed, value, start, start);
-    ReportValue(kValue_TrackEnd, value, previous, start);
-    m_gestureStart.reset();
+    if (self.IsThere())
+        ReportValue(kValue_TrackEnd, value, previous, start);
 }
 
 // ---- painting --------------------------------------------------------------------------------------------

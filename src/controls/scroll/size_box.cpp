@@ -7,6 +7,7 @@
 #include "drawing/theme/ux_theme.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
 #include "windows/window/window.h"
@@ -73,8 +74,10 @@ void CSizeBox::PrimaryMouseDown(const CMouseEvent& event)
     if (!CanResize())
         return;
     CCommandMessage message(this, kMessage_SizeBoxBegin);
+    const CMessengerWatch self(*this);
     PassCommandUp(message);
-    CTracker::Start(std::make_shared<CLiveResizer>(*this, event));
+    if (self.IsThere())
+        CTracker::Start(std::make_shared<CLiveResizer>(*this, event));
 }
 
 // ---- the layout ------------------------------------------------------------------------------------------

@@ -216,14 +216,14 @@ void CCellSheet::ExtendTo(int32_t index)
         return;
     const int32_t anchor = m_caret == last ? first : last;
     m_caret = index;
-    SelectRange(std::min(anchor, index), std::max(anchor, index));
     ScrollToCell(index);
+    SelectRange(std::min(anchor, index), std::max(anchor, index));
 }
 
 void CCellSheet::SelectOnly(int32_t index)
 {
-    SelectCell(index, false, false, kValue_Committed);
     ScrollToCell(index);
+    SelectCell(index, false, false, kValue_Committed);
 }
 
 }  // namespace Velmar

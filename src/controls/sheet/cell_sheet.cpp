@@ -5,6 +5,7 @@
 #include "foundation/math/rectangles.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
 
@@ -525,9 +526,11 @@ void CCellSheet::CellRightMouseDown(const CMouseEvent& event, int32_t index, con
     bool selectsFirst = false;
     CMenu* menu = item ? item->GetContextMenu(selectsFirst) : GetContextMenu();
     if (menu) {
+        const CMessengerWatch self(*this);
         if (selectsFirst)
             SelectCell(index, false, false, kValue_Committed);
-        ShowContextMenu(event, *menu, index);
+        if (self.IsThere())
+            ShowContextMenu(event, *menu, index);
     } else if (item) {
         item->MouseDown(event, index, point);
     } else {
@@ -539,7 +542,10 @@ void CCellSheet::ShowContextMenu(const CMouseEvent& event, CMenu& menu, int32_t 
 {
     m_currentCell = index;
     InvalidateCell(index);
+    const CMessengerWatch self(*this);
     PopupMenu(menu, event);
+    if (!self.IsThere())
+        return;
     m_currentCell = kNoCell;
     InvalidateCell(index);
 }

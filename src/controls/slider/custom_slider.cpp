@@ -1,5 +1,6 @@
 #include "controls/slider/custom_slider.h"
 
+#include "foundation/run/messenger_watch.h"
 #include "windows/track/view_tracker.h"
 
 #include <utility>
@@ -55,14 +56,15 @@ bool CCustomSlider::TrackStep(CViewTracker& tracker, bool, bool modifiersChanged
     if (!m_isDragging && !begins)
         return true;
     m_isDragging = true;
+    const double start = m_startValue;
     const double previous = GetValue();
-    SetValue(IsNearTrack(event.position) ? GetValueAt(event.position + m_grabDistance, m_startValue)
-                                         : m_startValue);
+    SetValue(IsNearTrack(event.position) ? GetValueAt(event.position + m_grabDistance, start) : start);
     const double value = GetValue();
+    const CMessengerWatch self(*this);
     if (begins)
-        ReportValue(kValue_TrackBegin, m_startValue, m_startValue, m_startValue, &event);
-    if (value != previous || modifiersChanged)
-        ReportValue(kValue_TrackLive, value, previous, m_startValue, &event);
+        ReportValue(kValue_TrackBegin, start, start, start, &event);
+    if (self.IsThere() && (value != previous || modifiersChanged))
+        ReportValue(kValue_TrackLive, value, previous, start, &event);
     return true;
 }
 
@@ -71,15 +73,18 @@ void CCustomSlider::TrackEnd(CViewTracker& tracker, bool cancelled)
     if (!std::exchange(m_isDragging, false))
         return;
     const CEventRecord& event = tracker.GetCurrentEvent();
+    const double start = m_startValue;
     const double previous = GetValue();
     if (cancelled)
-        SetValue(m_startValue);
+        SetValue(start);
     const double value = GetValue();
+    const CMessengerWatch self(*this);
     if (value != previous)
-        ReportValue(kValue_TrackLive, value, previous, m_startValue, &event);
-    if (value != m_startValue)
-        ReportValue(kValue_Committed, value, m_startValue, m_startValue, &event);
-    ReportValue(kValue_TrackEnd, value, m_startValue, m_startValue, &event);
+        ReportValue(kValue_TrackLive, value, previous, start, &event);
+    if (self.IsThere() && value != start)
+        ReportValue(kValue_Committed, value, start, start, &event);
+    if (self.IsThere())
+        ReportValue(kValue_TrackEnd, value, start, start, &event);
 }
 
 }  // namespace Velmar

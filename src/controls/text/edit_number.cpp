@@ -5,6 +5,7 @@
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/expression.h"
 #include "foundation/run/input_state.h"
+#include "foundation/run/messenger_watch.h"
 #include "foundation/run/process.h"
 #include "foundation/text/string_iterator.h"
 #include "layout/build/layout_properties.h"
@@ -167,12 +168,13 @@ bool CEditNumber::Commit()
     SetValue(typed);
     if (IsQuiet())
         return true;
+    const CMessengerWatch self(*this);  // an alert closes popups, with what lies in them
     bool wasShown = false;
     if (!IsInRange(typed))
         wasShown = ShowRangeAlert();
     else if (!isNumber)
         wasShown = ShowInvalidAlert();
-    if (GetId())
+    if (self.IsThere() && GetId())
         SendNumber(kValue_EditEnd, m_value, m_value);
     return !wasShown;
 }
@@ -268,8 +270,9 @@ void CEditNumber::HandleScrub(const CEventRecord& event, double amount, uint32_t
     if (kind == kValue_TrackBegin) {
         SendNumber(kind, m_value, m_value, &event);
     } else if (kind == kValue_TrackEnd) {
+        const CMessengerWatch self(*this);
         SendNumber(kind, m_startValue, m_startValue, &event);
-        if (m_value != m_startValue)
+        if (self.IsThere() && m_value != m_startValue)
             SendNumber(kValue_Committed, m_startValue, m_startValue, &event);
     } else {
         const double previous = m_value;

@@ -9,6 +9,7 @@
 #include "foundation/error/system_alert.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/input_state.h"
+#include "foundation/run/messenger_watch.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
 #include "windows/window/window.h"
@@ -188,8 +189,8 @@ bool CEditString::HandleNotification(uint16_t code)
 {
     switch (code) {
     case EN_SETFOCUS:
-        BecomeTarget(false);
-        Invalidate();
+        if (BecomeTarget(false))
+            Invalidate();
         break;
     case EN_KILLFOCUS:
         Invalidate();
@@ -247,7 +248,9 @@ CEditString::KeyAnswer CEditString::HandleEditKey(const CKeyboardMessage& messag
     const bool isReturn = key.character == '\r' && (!IsMultiLine() || HasEditOption(kEdit_ReturnIsEnter));
     if (message.GetWhat() != kMessage_KeyChar || !(isEnterKey || isReturn))
         return KeyAnswer::Ignored;
-    return Commit() && !SendCommand() ? KeyAnswer::HandledButWindowToo : KeyAnswer::Handled;
+    const CMessengerWatch self(*this);
+    const bool wasTaken = !Commit() || !self.IsThere() || SendCommand() || !self.IsThere();
+    return wasTaken ? KeyAnswer::Handled : KeyAnswer::HandledButWindowToo;
 }
 
 LRESULT CEditString::OnKey(const MSG& message)
@@ -414,14 +417,16 @@ void CEditString::TargetFocused()
     CSystemControl::TargetFocused();
     if (!IsActive())
         return;
+    const CMessengerWatch self(*this);
     SetEditing(true);
-    TargetMade();
+    if (self.IsThere())
+        TargetMade();
 }
 
 void CEditString::TargetUnfocused()
 {
-    SetEditing(false);
     CSystemControl::TargetUnfocused();
+    SetEditing(false);  // which reports the text
 }
 
 // ---- growing with the text -------------------------------------------------------------------------------

@@ -5,6 +5,7 @@
 // without an identifier works, but reports nothing.
 
 #include "controls/native/system_control.h"
+#include "foundation/run/messenger_watch.h"
 #include "layout/build/pane_builder.h"
 
 #include <utility>
@@ -83,15 +84,21 @@ protected:
     public:
         explicit CQuiet(CEditString& field)
             : m_field(field)
+            , m_watch(field)
             , m_wasQuiet(std::exchange(field.m_isQuiet, true))
         {
         }
-        ~CQuiet() { m_field.m_isQuiet = m_wasQuiet; }
+        ~CQuiet()
+        {
+            if (m_watch.IsThere())
+                m_field.m_isQuiet = m_wasQuiet;
+        }
         CQuiet(const CQuiet&) = delete;
         CQuiet& operator=(const CQuiet&) = delete;
 
     private:
         CEditString& m_field;
+        const CMessengerWatch m_watch;
         bool m_wasQuiet;
     };
     bool IsQuiet() const { return m_isQuiet; }

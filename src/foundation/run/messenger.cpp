@@ -1,16 +1,26 @@
 #include "foundation/run/messenger.h"
 
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 #include "foundation/run/process.h"
 
-#include <utility>
-
 namespace Velmar {
+
+CMessengerWatch* CMessengerWatch::s_newest;
+
+void CMessengerWatch::Forget(const CMessenger& messenger)
+{
+    for (auto* watch = s_newest; watch; watch = watch->m_older) {
+        if (watch->m_messenger == &messenger)
+            watch->m_messenger = nullptr;
+    }
+}
 
 CMessenger* CMessenger::s_currentTarget;
 
 CMessenger::~CMessenger()
 {
+    CMessengerWatch::Forget(*this);
     if (s_currentTarget == this)
         s_currentTarget = nullptr;
     if (m_supervisor)
@@ -134,12 +144,15 @@ bool CMessenger::BecomeTarget(bool force)
         return DelegateTarget(force);
     if (s_currentTarget == this)
         return true;
+    // A field that loses the keys reports its text, and whoever hears of it may take this messenger away.
+    const CMessengerWatch self(*this);
     if (m_subTarget && !m_subTarget->Resign(force))
         return false;
-    if (m_supervisor && !m_supervisor->SetSubTarget(this, force))
+    if (self.IsThere() && m_supervisor && !m_supervisor->SetSubTarget(this, force))
         return false;
-    SetTargetState(true);
-    return true;
+    if (self.IsThere())
+        SetTargetState(true);
+    return self.IsThere();
 }
 
 bool CMessenger::PassTargetOn(bool force)
@@ -169,11 +182,14 @@ bool CMessenger::CanResign(uint16_t)
 
 void CMessenger::FocusNativeWindow()
 {
+    const CMessengerWatch self(*this);
     HWND window = GetOwnNativeWindow();
     if (window && window != GetFocus())
         SetFocus(window);
-    TargetFocused();
-    RefreshChain();
+    if (self.IsThere())
+        TargetFocused();
+    if (self.IsThere())
+        RefreshChain();
 }
 
 void CMessenger::ReleaseTargetFocus()
@@ -250,7 +266,8 @@ bool CMessenger::PassCommandUp(CCommandMessage& message)
 
 bool CMessenger::DispatchCommand(CCommandMessage& message)
 {
-    return HandleCommand(message) || PassCommandUp(message);
+    const CMessengerWatch self(*this);
+    return HandleCommand(message) || !self.IsThere() || PassCommandUp(message);
 }
 
 bool CMessenger::HandleCommand(CCommandMessage&)
@@ -265,7 +282,8 @@ bool CMessenger::PassValueUp(CValueMessage& message)
 
 bool CMessenger::DispatchValueMessage(CValueMessage& message)
 {
-    return HandleValueMessage(message) || PassValueUp(message);
+    const CMessengerWatch self(*this);
+    return HandleValueMessage(message) || !self.IsThere() || PassValueUp(message);
 }
 
 bool CMessenger::HandleValueMessage(CValueMessage&)
@@ -280,7 +298,8 @@ bool CMessenger::PassKeyboardUp(CKeyboardMessage& message)
 
 bool CMessenger::DispatchKeyboardMessage(CKeyboardMessage& message)
 {
-    return HandleKey(message) || PassKeyboardUp(message);
+    const CMessengerWatch self(*this);
+    return HandleKey(message) || !self.IsThere() || PassKeyboardUp(message);
 }
 
 bool CMessenger::HandleKey(CKeyboardMessage&)
@@ -295,7 +314,8 @@ bool CMessenger::PassMenuUp(CMenuMessage& message)
 
 bool CMessenger::DispatchMenuMessage(CMenuMessage& message)
 {
-    return HandleMenuMessage(message) || PassMenuUp(message);
+    const CMessengerWatch self(*this);
+    return HandleMenuMessage(message) || !self.IsThere() || PassMenuUp(message);
 }
 
 bool CMessenger::HandleMenuMessage(CMenuMessage&)
@@ -310,7 +330,8 @@ bool CMessenger::PassOtherUp(CMessage& message)
 
 bool CMessenger::DispatchOtherMessage(CMessage& message)
 {
-    return HandleOtherMessage(message) || PassOtherUp(message);
+    const CMessengerWatch self(*this);
+    return HandleOtherMessage(message) || !self.IsThere() || PassOtherUp(message);
 }
 
 bool CMessenger::HandleOtherMessage(CMessage&)
@@ -320,9 +341,10 @@ bool CMessenger::HandleOtherMessage(CMessage&)
 
 void CMessenger::SetInTargetChain(bool inChain)
 {
+    const CMessengerWatch self(*this);
     if (!inChain)
         SetTargetState(false);
-    if (!Change(kInTargetChain, inChain))
+    if (!self.IsThere() || !Change(kInTargetChain, inChain))
         return;
     if (inChain)
         TargetChainEntered();
@@ -352,9 +374,11 @@ bool CMessenger::Resign(bool force)
         return true;
     if (!CanResign(force) && !force)
         return false;
+    const CMessengerWatch self(*this);
     if (m_subTarget && !m_subTarget->Resign(force))
         return false;
-    SetInTargetChain(false);
+    if (self.IsThere())
+        SetInTargetChain(false);
     return true;
 }
 
@@ -362,9 +386,13 @@ bool CMessenger::SetSubTarget(CMessenger* messenger, bool force)
 {
     if (!IsTargetEnabled())
         return false;
+    const CMessengerWatch self(*this);
+    const CMessengerWatch next(*messenger);
     if (m_supervisor && !m_supervisor->SetSubTarget(this, force))
         return false;
-    if (m_subTarget && m_subTarget != messenger && !m_subTarget->Resign(force))
+    if (self.IsThere() && m_subTarget && m_subTarget != messenger && !m_subTarget->Resign(force))
+        return false;
+    if (!self.IsThere() || !next.IsThere())
         return false;
     m_subTarget = messenger;
     SetTargetState(false);

@@ -6,6 +6,7 @@
 #include "foundation/run/message.h"
 #include "foundation/run/process.h"
 #include "windows/pane/pane.h"
+#include "windows/view/context_state.h"
 #include "windows/window/window.h"
 
 #include <algorithm>
@@ -53,6 +54,7 @@ double DistanceBeyond(double x, double low, double high, double step)
 }  // namespace
 
 std::shared_ptr<CTracker> CTracker::s_current;
+std::vector<CTracker*> CTracker::s_all;
 
 CTracker::CTracker(CView& view, const CMouseEvent& startEvent, uint32_t options, const CPointD& scrollStep)
     : m_view(&view)
@@ -61,6 +63,7 @@ CTracker::CTracker(CView& view, const CMouseEvent& startEvent, uint32_t options,
     , m_scrollStep(scrollStep)
     , m_startEvent(startEvent)
 {
+    s_all.push_back(this);
 }
 
 CTracker::CTracker(CContext& context, const CMouseEvent& startEvent, uint32_t options)
@@ -68,6 +71,12 @@ CTracker::CTracker(CContext& context, const CMouseEvent& startEvent, uint32_t op
     , m_options(options)
     , m_startEvent(startEvent)
 {
+    s_all.push_back(this);
+}
+
+CTracker::~CTracker()
+{
+    std::erase(s_all, this);
 }
 
 // ---- the current tracker -------------------------------------------------------------------------------
@@ -87,13 +96,16 @@ std::shared_ptr<CTracker> CTracker::Of(const CView& view)
 
 void CTracker::ForgetView(const CView& view)
 {
-    const auto tracker = s_current;
-    if (!tracker || (tracker->m_view != &view && tracker->m_context != &view))
-        return;
-    tracker->m_endIsDue = tracker->m_finishIsDue = false;
-    tracker->m_view = nullptr;
-    tracker->m_context = nullptr;
-    tracker->Cancel();
+    const auto current = s_current;
+    for (auto* tracker : s_all) {
+        if (tracker->m_view != &view && tracker->m_context != &view)
+            continue;
+        tracker->m_endIsDue = tracker->m_finishIsDue = false;
+        tracker->m_view = nullptr;
+        tracker->m_context = nullptr;
+    }
+    if (current && !current->m_context)
+        current->Cancel();
 }
 
 // ---- from the press to the release ---------------------------------------------------------------------
@@ -119,7 +131,7 @@ bool CTracker::Begin()
 {
     if (!m_context)
         return false;
-    const CPortState state(*m_context);
+    const CContextState state(*m_context);
     m_isRunning = true;
     if (m_view) {
         m_origin = state.GetOrigin();

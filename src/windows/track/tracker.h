@@ -16,6 +16,7 @@
 #include "windows/view/context.h"
 
 #include <memory>
+#include <vector>
 
 namespace Velmar {
 
@@ -37,7 +38,7 @@ public:
              const CPointD& scrollStep = {});
     // Without a view: positions are the window's.
     CTracker(CContext& context, const CMouseEvent& startEvent, uint32_t options = kTrack_NoOptions);
-    virtual ~CTracker() = default;
+    virtual ~CTracker();
     CTracker(const CTracker&) = delete;
     CTracker& operator=(const CTracker&) = delete;
 
@@ -117,6 +118,7 @@ private:
     void ReleaseCapture();
 
     static std::shared_ptr<CTracker> s_current;
+    static std::vector<CTracker*> s_all;  // a hook of one may start another
 
     CView* m_view = nullptr;
     CContext* m_context;  // null when the view has none: the track then does nothing

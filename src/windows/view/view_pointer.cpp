@@ -6,6 +6,7 @@
 #include "windows/pane/pane.h"
 #include "windows/tips/tip.h"
 #include "windows/track/tracker.h"
+#include "windows/view/context_state.h"
 #include "windows/view/view.h"
 #include "windows/window/window.h"
 
@@ -173,7 +174,7 @@ void CView::RouteButton(const CMouseEvent& event, void (CPane::*toSubview)(const
 {
     if (m_subviews.empty())
         return (this->*here)(event);
-    const CPortState state(*m_port);
+    const CContextState state(*m_context);
     CBRVRegion rest = state.GetClipRegion();
     for (CPane* pane : m_subviews) {
         if (!pane->IsVisible())

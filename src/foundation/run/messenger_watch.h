@@ -1,0 +1,40 @@
+#pragma once
+// Tells whether a messenger is still there. Whoever hears of a message may delete its sender, close the window
+// around that, or show an alert, which closes popups. So a sender reports last, or asks before it goes on:
+//
+//     const CMessengerWatch self(*this);
+//     PassValueUp(message);
+//     if (self.IsThere())
+//         InvalidateVisible();
+//
+// A local object, as the newest one goes first.
+
+#include "foundation/run/messenger.h"
+
+#include <utility>
+
+namespace Velmar {
+
+class CMessengerWatch {
+public:
+    explicit CMessengerWatch(const CMessenger& messenger)
+        : m_messenger(&messenger)
+        , m_older(std::exchange(s_newest, this))
+    {
+    }
+    ~CMessengerWatch() { s_newest = m_older; }
+    CMessengerWatch(const CMessengerWatch&) = delete;
+    CMessengerWatch& operator=(const CMessengerWatch&) = delete;
+
+    bool IsThere() const { return m_messenger; }
+
+    static void Forget(const CMessenger& messenger);  // it is being destroyed
+
+private:
+    static CMessengerWatch* s_newest;
+
+    const CMessenger* m_messenger;
+    CMessengerWatch* m_older;
+};
+
+}  // namespace Velmar

@@ -1,0 +1,280 @@
+// Whoever hears of a control may delete it, close its window or show an alert, which closes popups.
+
+#include "controls/alert/message_alert.h"
+#include "controls/buttons/icon_button_drop_down.h"
+#include "controls/choice/combo_box.h"
+#include "controls/choice/radio_popup.h"
+#include "controls/choice/well_popup.h"
+#include "controls/control_window.h"
+#include "controls/menu/menu_bar_pane.h"
+#include "controls/menu/menu_popup.h"
+#include "foundation/ident/framework_ids.h"
+#include "foundation/run/event.h"
+#include "foundation/run/message.h"
+#include "layout/build/layout_generator.h"
+#include "sheets/list/list_box.h"
+#include "windows/popup/popup.h"
+
+#include <functional>
+
+using namespace Velmar;
+
+namespace {
+
+// Does something at one of the reports.
+class CActingWindow : public CControlWindow {
+public:
+    CActingWindow(int report, const std::function<void()>& act)
+        : m_reportsLeft(report)
+        , m_act(act)
+    {
+    }
+
+    bool HandleCommand(CCommandMessage& message) override
+    {
+        if (message.GetWhat() != kMessage_DisposePane)
+            Count();
+        return message.GetWhat() != kWindow_CloseBox;
+    }
+    bool HandleValueMessage(CValueMessage&) override
+    {
+        Count();
+        return true;
+    }
+    // The reports count from now on: not those of the focus, which comes with the window.
+    void Listen() { m_isListening = true; }
+    bool HasActed() const { return m_reportsLeft <= 0; }
+
+private:
+    void Count()
+    {
+        if (m_isListening && --m_reportsLeft == 0)
+            m_act();
+    }
+
+    bool m_isListening = false;
+    int m_reportsLeft;
+    std::function<void()> m_act;
+};
+
+void Mouse(HWND window, UINT message, int x, int y)
+{
+    SendMessageW(window, message, message == WM_LBUTTONUP ? 0 : MK_LBUTTON, MAKELPARAM(x, y));
+}
+
+void Drag(HWND window, int x, int y, int distance)
+{
+    Mouse(window, WM_LBUTTONDOWN, x, y);
+    Mouse(window, WM_MOUSEMOVE, x + distance / 2, y);
+    Mouse(window, WM_MOUSEMOVE, x + distance, y);
+    Mouse(window, WM_LBUTTONUP, x + distance, y);
+}
+
+void Click(HWND window, int x, int y)
+{
+    Drag(window, x, y, 0);
+}
+
+void ClickInPopup(int x, int y)
+{
+    if (auto* popup = CPopup::GetLast())
+        Drag(popup->GetHWND(), x, y, 30);
+}
+
+void Type(HWND field, WPARAM character)
+{
+    SendMessageW(field, WM_CHAR, character, 1);
+}
+
+// The first item of the menu that comes up next.
+void ChooseFirstItem(HWND window)
+{
+    for (const WPARAM key : {VK_DOWN, VK_RETURN})
+        PostMessageW(window, WM_KEYDOWN, key, 1);
+}
+
+HWND GetField(HWND window)
+{
+    return FindWindowExW(window, nullptr, L"EDIT", nullptr);
+}
+
+struct ControlCase {
+    const char* name;
+    const char* layout;  // the control lies in the window's corner
+    void (*use)(HWND window);
+
+    friend void PrintTo(const ControlCase& control, std::ostream* stream) { *stream << control.name; }
+};
+
+const ControlCase kControls[] = {
+    {"Slider", "CTarvikSlider(width: 113, height: 12, slider_maximum: 100);",
+     [](HWND window) { Drag(window, 20, 5, 40); }},
+    {"Dial", "CAngleSlider(slider_maximum: 360);", [](HWND window) { Drag(window, 10, 10, 20); }},
+    {"EditSlider", "CEditSlider(slider_maximum: 100);",
+     [](HWND window) {
+         Type(GetField(window), '7');
+         Type(GetField(window), '\r');
+         Drag(window, 20, 30, 40);
+     }},
+    {"PopupSlider", "CPopupSlider(width: 30, height: 20, slider_maximum: 100);",
+     [](HWND window) {
+         Click(window, 10, 10);
+         ClickInPopup(20, 12);
+     }},
+    {"EditPopupSlider", "CEditPopupSlider(width: 100, height: 22, slider_maximum: 100);",
+     [](HWND window) {
+         Click(window, 90, 10);
+         ClickInPopup(20, 12);
+     }},
+    {"ScrollBar", "CScrollBar(width: 200, height: 16, slider_maximum: 100);",
+     [](HWND window) { Drag(FindWindowExW(window, nullptr, L"SCROLLBAR", nullptr), 20, 8, 40); }},
+    {"DrawnScrollBar", "CCustomScrollbar(width: 200, height: 15, slider_maximum: 100);",
+     [](HWND window) {
+         Drag(window, 30, 8, 40);
+         Click(window, 196, 8);
+     }},
+    {"PushButton", "CPushButton(width: 80, height: 26, view_id: 7);",
+     [](HWND window) { Click(FindWindowExW(window, nullptr, L"BUTTON", nullptr), 5, 5); }},
+    {"CheckButton", "CCheckButton(width: 80, height: 16, view_id: 7);",
+     [](HWND window) { Click(FindWindowExW(window, nullptr, L"BUTTON", nullptr), 5, 5); }},
+    {"RadioButton", "CGroupPane(width: 80, height: 40, view_id: 8) { CRadioButton(view_id: 7); }",
+     [](HWND window) { Click(FindWindowExW(window, nullptr, L"BUTTON", nullptr), 5, 5); }},
+    {"IconButton", "CIconButton(width: 20, height: 20, button_kind: 1);",
+     [](HWND window) { Click(window, 5, 5); }},
+    {"TextField", "CEditString(width: 80, height: 20);",
+     [](HWND window) {
+         Type(GetField(window), 'a');
+         Type(GetField(window), '\r');
+     }},
+    {"NumberField", "CEditNumber(width: 80, height: 20);",
+     [](HWND window) {
+         Type(GetField(window), '7');
+         Type(GetField(window), '\r');
+     }},
+    {"ComboBox", "CComboBox(width: 100, height: 22);",
+     [](HWND window) {
+         Click(window, 90, 10);
+         ClickInPopup(20, 25);
+         Click(window, 90, 10);
+         if (auto* list = CPopup::GetLast())
+             SendMessageW(list->GetHWND(), WM_KEYDOWN, VK_DOWN, 1);
+     }},
+    {"EditableComboBox", "CComboBox(width: 100, height: 22, combo_options: 1);",
+     [](HWND window) {
+         Type(GetField(window), 'a');
+         Type(GetField(window), '\r');
+     }},
+    {"RadioPopup", "CRadioPopup(width: 100, height: 22);",
+     [](HWND window) {
+         SendMessageW(FindWindowExW(window, nullptr, L"COMBOBOX", nullptr), WM_KEYDOWN, VK_DOWN, 1);
+     }},
+    {"DropDownButton", "CIconButtonDropDown(width: 40, height: 20);",
+     [](HWND window) {
+         ChooseFirstItem(window);
+         Click(window, 5, 5);
+     }},
+    {"Flyout", "CFlyoutPopup(width: 20, height: 20);",
+     [](HWND window) {
+         ChooseFirstItem(window);
+         Click(window, 5, 5);
+     }},
+    {"Well", "CWellPopup(width: 60, height: 20);",
+     [](HWND window) {
+         Click(window, 5, 5);
+         ChooseFirstItem(window);
+         Click(window, 55, 5);
+     }},
+    {"MenuBarPane", "CMenuBarPane(width: 200, height: 23);",
+     [](HWND window) {
+         ChooseFirstItem(window);
+         Click(window, 20, 10);
+     }},
+    {"ListBox", "CListBox(width: 100, height: 60);", [](HWND window) { Click(window, 5, 5); }},
+};
+
+class ControlReportsDisplay : public testing::TestWithParam<ControlCase> {
+protected:
+    // Gives a control that needs them its menu or its items.
+    void Fill(CPane& control)
+    {
+        if (auto* combo = dynamic_cast<CComboBox*>(&control)) {
+            for (const char* text : {"a", "b", "c"})
+                combo->AppendItem(text);
+        } else if (auto* popup = dynamic_cast<CRadioPopup*>(&control)) {
+            for (const char* text : {"a", "b", "c"})
+                popup->AppendItem(text);
+        } else if (auto* button = dynamic_cast<CIconButtonDropDown*>(&control)) {
+            button->SetMenu(m_menu);
+        } else if (auto* flyout = dynamic_cast<CMenuPopup*>(&control)) {
+            flyout->SetMenu(m_menu);
+        } else if (auto* well = dynamic_cast<CWellPopup*>(&control)) {
+            well->SetMenu(m_menu);
+        } else if (auto* pane = dynamic_cast<CMenuBarPane*>(&control)) {
+            pane->SetMenuBar(&m_bar);
+        } else if (auto* list = dynamic_cast<CListBox*>(&control)) {
+            list->AppendItem(std::make_unique<CListBoxItem>(*list, "a"));
+        }
+    }
+
+    // Does it at each report that the user's action leads to, every time with another control.
+    void ActAtEachReport(const std::function<void(CActingWindow&, CPane&)>& act)
+    {
+        int report = 0;
+        for (bool hasActed = true; hasActed;) {
+            CPane* control = nullptr;
+            CActingWindow window(++report, [&] { act(window, *control); });
+            control = BuildLayoutIntoView(GetParam().layout, window);
+            ASSERT_TRUE(control);
+            if (!control->GetId())
+                control->SetId(7);
+            Fill(*control);
+            window.Show();
+            window.Activate();
+            control->BecomeTarget(false);
+            window.Listen();
+            GetParam().use(window.GetHWND());
+            for (int step = 0; step < 5; ++step) {  // what was posted
+                PostThreadMessageW(GetCurrentThreadId(), WM_NULL, 0, 0);
+                process.RunEventStep(0);
+            }
+            hasActed = window.HasActed();
+        }
+        EXPECT_GT(report, 1) << "nothing was reported";
+    }
+
+    CProcess process;
+
+private:
+    static CMenu& AddItem(CMenu& menu)
+    {
+        menu.Add<CCommandItem>("Go", 5, CKeyCommand(), kMenuItem_DefaultEnabled);
+        return menu;
+    }
+
+    CMenuBar m_bar;
+    CMenu* m_menu = &AddItem(m_bar.Add("File", 1, kMenuItem_DefaultEnabled));
+};
+
+}  // namespace
+
+TEST_P(ControlReportsDisplay, MayDeleteTheControl)
+{
+    ActAtEachReport([](CActingWindow&, CPane& control) { delete &control; });
+}
+
+TEST_P(ControlReportsDisplay, MayCloseTheWindow)
+{
+    ActAtEachReport([](CActingWindow& window, CPane&) { window.Close(); });
+}
+
+TEST_P(ControlReportsDisplay, MayShowAnAlert)
+{
+    ActAtEachReport([](CActingWindow&, CPane&) {
+        CMessageAlert alert(nullptr, {.message = "Really?"});
+        CMessageEvent::Post(CCommandMessage(&alert, kAlert_Ok), &alert);
+        alert.Run();
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(Each, ControlReportsDisplay, testing::ValuesIn(kControls),
+                         [](const auto& info) { return std::string(info.param.name); });
