@@ -66,21 +66,21 @@ bool CComboSheet::TrackBegin(CViewTracker& tracker)
 {
     m_trackStart = m_combo.GetSelectedIndex();
     m_wasInside = false;
-    // The list may have opened under the pointer: then it's the first move that counts.
-    if (tracker.GetTag() != CPopup::kTrack_Opening)
-        FollowPointer(tracker.GetStartEvent().position);
+    FollowPointer(tracker);
     return true;
 }
 
 bool CComboSheet::TrackStep(CViewTracker& tracker, bool, bool)
 {
-    FollowPointer(tracker.GetCurrentEvent().position);
+    FollowPointer(tracker);
     return true;
 }
 
-void CComboSheet::FollowPointer(const CPointD& point)
+void CComboSheet::FollowPointer(const CViewTracker& tracker)
 {
-    m_wasInside = m_wasInside || GetBoundsRegion().ContainsPoint(point);
+    const CPointD& point = tracker.GetCurrentEvent().position;
+    // The list may have opened under the pointer.
+    m_wasInside = m_wasInside || (GetBoundsRegion().ContainsPoint(point) && !CPopup::IsOpeningClick(tracker));
     if (!m_wasInside)
         return;
     const auto* item = m_combo.GetItems().Get(FindCellAt(point) + 1);

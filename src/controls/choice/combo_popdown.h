@@ -28,7 +28,7 @@ protected:
 
 private:
     void SelectItem(uint32_t index);
-    void FollowPointer(const CPointD& point);
+    void FollowPointer(const CViewTracker& tracker);
 
     CComboBox& m_combo;
     CComboPopdown& m_popdown;

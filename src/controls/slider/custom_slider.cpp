@@ -1,6 +1,7 @@
 #include "controls/slider/custom_slider.h"
 
 #include "foundation/run/messenger_watch.h"
+#include "windows/popup/popup.h"
 #include "windows/track/view_tracker.h"
 
 #include <utility>
@@ -52,7 +53,7 @@ bool CCustomSlider::TrackBegin(CViewTracker& tracker)
 bool CCustomSlider::TrackStep(CViewTracker& tracker, bool, bool modifiersChanged)
 {
     const CEventRecord& event = tracker.GetCurrentEvent();
-    const bool begins = !m_isDragging && IsOnTrack(event.position);
+    const bool begins = !m_isDragging && IsOnTrack(event.position) && !CPopup::IsOpeningClick(tracker);
     if (!m_isDragging && !begins)
         return true;
     m_isDragging = true;

@@ -158,9 +158,8 @@ void CSliderPopupOwner::Toggle(const CMouseEvent& press, const CPointD& anchor, 
     m_popup->SetValues(m_values);
     CMouseEvent event = press;
     event.position = ViewToPortPoint(press.position);
-    const double scale = GetScaleFactor();  // the anchor is in pixels, the popup's size in units
     InvalidateVisible();
-    m_popup->Popup(ViewToPortPoint(anchor), fractions.x * scale, fractions.y * scale, event);
+    m_popup->Popup(ViewToPortPoint(anchor), fractions.x, fractions.y, event);
 }
 
 void CSliderPopupOwner::TrackFinish(CViewTracker& tracker)

@@ -2,7 +2,9 @@
 
 #include "foundation/error/reporter.h"
 #include "foundation/ident/framework_ids.h"
+#include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
+#include "windows/desktop/desktop.h"
 #include "windows/track/view_tracker.h"
 
 #include <algorithm>
@@ -59,13 +61,33 @@ CPopup::~CPopup()
 
 // ---- opening and closing -------------------------------------------------------------------------------
 
+CPointD CPopup::GetCorner(const CPointD& anchor, double ax, double ay)
+{
+    auto& desktop = *CDesktop::Instance();
+    desktop.RefreshMonitors();
+    const CMonitor& monitor = desktop.GetMonitorAtPoint(anchor);
+    const CPointD size = GetPopupSize();
+    const double height = size.y * monitor.GetScaleFactor();
+    CPointD corner = {anchor.x - size.x * monitor.GetScaleFactor() * ax, anchor.y - height * ay};
+    if (!m_owner)
+        return corner;
+    const CRectD& owner = m_owner->GetBounds();
+    const double ownerTop = m_owner->ViewToPortPoint(TopLeft(owner)).y;
+    const double ownerBottom = m_owner->ViewToPortPoint({owner.left, owner.bottom}).y;
+    const double above = ownerTop - (corner.y - ownerBottom) - height;
+    const bool isBelow = corner.y >= ownerBottom;
+    if (isBelow && corner.y + height > monitor.GetWorkArea().bottom && above >= monitor.GetWorkArea().top)
+        corner.y = above;
+    return corner;
+}
+
 void CPopup::Place(const CPointD& anchor, double ax, double ay)
 {
     if (IsEntered())
         return;
-    const CPointD size = GetPopupSize();
-    const CPointD corner{anchor.x - size.x * ax, anchor.y - size.y * ay};
-    SetWindowState({kWinState_Normal, RectFromCorners(corner, corner + size)});
+    // A frame on the screen has its corner in pixels and its size in units.
+    const CPointD corner = GetCorner(anchor, ax, ay);
+    SetWindowState({kWinState_Normal, RectFromCorners(corner, corner + GetPopupSize())});
     Enter();
     Invalidate();
 }
@@ -117,6 +139,13 @@ void CPopup::LeaveHook()
 void CPopup::PrimaryMouseDown(const CMouseEvent& event)
 {
     CViewTracker::Start(*this, event, kTrack_NoOptions, kTrack_Click);
+}
+
+bool CPopup::IsOpeningClick(const CViewTracker& tracker)
+{
+    const CPointD distance = tracker.GetCurrentEvent().position - tracker.GetStartEvent().position;
+    return tracker.GetTag() == kTrack_Opening && Abs(distance.x) < GetSystemMetrics(SM_CXDRAG) &&
+           Abs(distance.y) < GetSystemMetrics(SM_CYDRAG);
 }
 
 bool CPopup::HandleKey(CKeyboardMessage& message)

@@ -18,7 +18,8 @@ public:
     ~CPopup() override;
 
     // Opens with the point (in pixels of the screen) at the fractions ax and ay of the popup: (0, 0) is its
-    // top left corner, (1, 0) the top right one. Does nothing when it is open.
+    // top left corner, (1, 0) the top right one. Where the screen has no room for it below its owner it opens
+    // above. Does nothing when it is open.
     void Place(const CPointD& anchor, double ax, double ay);
     // Follows the press that has opened the popup, so that the user can drag into it and release there. The
     // event's position is the screen's.
@@ -27,6 +28,8 @@ public:
 
     // Tags of the tracks in the popup.
     enum TrackTag : uint32_t { kTrack_Click = 0, kTrack_Opening = 1 };
+    // The press that has opened a popup means something in it only when it goes on as a drag.
+    static bool IsOpeningClick(const CViewTracker& tracker);
 
     // ---- all that are open ----
 
@@ -61,6 +64,8 @@ protected:
     void LeaveHook() override;
 
 private:
+    CPointD GetCorner(const CPointD& anchor, double ax, double ay);
+
     static std::vector<CPopup*> s_open;  // the newest last
 
     CView* m_owner = nullptr;
