@@ -69,9 +69,9 @@ TEST(StateIcon, DerivesWhatIsMissing)
     EXPECT_EQ(getAlpha(icon.GetPictureFor(false, true, true, true)), 102);
     EXPECT_EQ(getAlpha(icon.GetPictureFor(false, false, false, false)), 102);
 
-    const CStateIcon thumb("SliderUpButtonSm.png");
-    EXPECT_NE(thumb.GetPictureFor(true, true, true, false).GetPixmap(CPicture::kNormal),
-              thumb.GetPicture(CStateIcon::kNormal).GetPixmap(CPicture::kNormal));
+    const CStateIcon box("IconTabBox.png");
+    EXPECT_NE(box.GetPictureFor(true, true, true, false).GetPixmap(CPicture::kNormal),
+              box.GetPicture(CStateIcon::kNormal).GetPixmap(CPicture::kNormal));
     EXPECT_EQ(CStateIcon().GetWidth(), 0);
 }
 
