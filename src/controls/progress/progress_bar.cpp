@@ -7,6 +7,7 @@
 #include "layout/build/pane_builder.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace Velmar {
@@ -22,7 +23,7 @@ CProgressBar::CProgressBar(CView& enclosingView, const ViewPlacement& placement,
 
 void CProgressBar::SetValue(double value)
 {
-    value = std::min(value, 1.0);
+    value = std::isnan(value) ? 0 : std::min(value, 1.0);  // nothing of nothing is done
     const bool hasMoved = value < 0 && m_value < 0 && m_stripes.Move(GetTimeSeconds());
     const double previous = std::exchange(m_value, value);
     if (value == previous && !hasMoved)

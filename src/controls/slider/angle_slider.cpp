@@ -7,6 +7,7 @@
 #include "layout/build/pane_builder.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Velmar {
 
@@ -37,6 +38,8 @@ SliderValues NormalizeAngleValues(const SliderValues& values, bool isPinned)
         normal.value = low;
     else if (!(values.value >= low && values.value <= high))
         normal.value = low + Wrap(values.value - low, high - low);
+    if (std::isnan(normal.value))
+        normal.value = values.minimum;
     return normal;
 }
 

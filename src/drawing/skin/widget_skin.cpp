@@ -257,8 +257,14 @@ void CWidgetSkin::DrawSliderThumb(const CRectD& rect, bool horizontal, bool poin
             path,
             {{(left + right) / 2, tip}, {left, shoulder}, {left, base}, {right, base}, {right, shoulder}});
     } else {
-        const float shoulder = 0.6f * width;
-        SetPolygon(path, {{0, height / 2}, {shoulder, height}, {width, height}, {width, 0}, {shoulder, 0}});
+        const float top = 1;
+        const float bottom = height - 1;
+        const float tip = 1;
+        const float base = width - 1;
+        const float shoulder = tip + 0.6f * (base - tip);
+        SetPolygon(
+            path,
+            {{tip, (top + bottom) / 2}, {shoulder, bottom}, {base, bottom}, {base, top}, {shoulder, top}});
     }
     buffer.Fill(path, Colour(kColour_SliderThumb));
     buffer.StrokeSharp(path, Colour(kColour_SliderThumbEdge), 1);

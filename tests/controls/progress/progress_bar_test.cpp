@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 using namespace Velmar;
 
 namespace {
@@ -50,6 +52,8 @@ TEST_F(ProgressBar, ShowsHowMuchIsDone)
     bar.SetValue(1.5);
     EXPECT_EQ(bar.GetValue(), 1);
     EXPECT_EQ(Draw(bar), Row(0, 0, 100));
+    bar.SetValue(std::nan(""));
+    EXPECT_EQ(bar.GetValue(), 0);
 
     delete &bar;
     auto& framed = MakePane<CSystemProgress>(window, ViewPlacement{.frame = {0, 0, 100, 20}});
