@@ -8,7 +8,10 @@
 #include "controls/text/edit_number.h"
 #include "foundation/run/message.h"
 #include "layout/build/layout_generator.h"
+#include "windows/desktop/desktop.h"
 #include "windows/track/tracker.h"
+
+#include <cmath>
 
 using namespace Velmar;
 
@@ -103,6 +106,55 @@ TEST_F(Sliders, ComeBackToTheirDefaultByADoubleClickOnTheThumb)
     Click(80, 105);
     EXPECT_EQ(slider.GetValue(), 50);
     EXPECT_EQ(window.Take().back(), (Report{kSlider, kValue_EditEnd, 50, 74, 74}));
+
+    slider.SetShiftDefaultValue(100);
+    BYTE keys[256] = {};
+    keys[VK_SHIFT] = 0x80;
+    SetKeyboardState(keys);
+    Click(56, 105);
+    Click(56, 105);
+    keys[VK_SHIFT] = 0;
+    SetKeyboardState(keys);
+    EXPECT_EQ(slider.GetValue(), 100);
+}
+
+TEST_F(Sliders, TellOfValuesThatAreApplied)
+{
+    auto& slider = MakeSlider({20, 0, 100});
+    slider.Apply(200);
+    slider.Apply(100);
+    EXPECT_EQ(window.Take(), (Reports{{kSlider, kValue_Committed, 100, 20, 20}}));
+    slider.Apply(100, true);
+    EXPECT_EQ(window.Take(), (Reports{{kSlider, kValue_Committed, 100, 100, 100}}));
+}
+
+TEST_F(Sliders, SpreadTheirValuesAsTheyAreTold)
+{
+    auto& slider = MakeSlider({1, 1, 10000});
+    slider.SetValueMapper({.toShare = [](double value) { return std::log10(value) / 4; },
+                           .toValue = [](double share) { return std::pow(10, 4 * share); }});
+    Click(56, 105);
+    EXPECT_DOUBLE_EQ(slider.GetValue(), 100);
+    window.Take();
+    Click(58, 105);
+    EXPECT_DOUBLE_EQ(slider.GetValue(), 100) << "that was the thumb";
+}
+
+TEST_F(Sliders, ComputeTheirColoursOnce)
+{
+    auto& slider = MakeSlider({0, 0, 100});
+    int computations = 0;
+    slider.SetFill({.kind = kSliderFill_Custom, .custom = [&](double share) {
+                        computations += share == 0;
+                        return 0xFF0000u;
+                    }});
+    slider.Refresh();
+    slider.SetValue(50);
+    slider.Refresh();
+    EXPECT_EQ(computations, 1);
+    slider.InvalidateFill();
+    slider.Refresh();
+    EXPECT_EQ(computations, 2);
 }
 
 TEST_F(Sliders, HaveRoomForTheirValues)
@@ -176,6 +228,11 @@ TEST_F(EditSliders, ShowOneValueTwice)
     Press(slider, VK_UP);
     EXPECT_EQ(slider.GetField().GetText(), "32");
     EXPECT_EQ(window.Take(), (Reports{{kSlider, kValue_Step, 32, 30, 30}}));
+
+    slider.SetMinorIncrement(3);
+    Press(slider, VK_DOWN);
+    EXPECT_EQ(slider.GetValue(), 29);
+    window.Take();
 
     slider.SetRange(50, 10);
     EXPECT_EQ(slider.GetField().GetText(), "50");
@@ -260,7 +317,13 @@ TEST_F(AngleSliders, GoAroundUnlessTheyArePinned)
         uint32_t options;
         double value;
         double result;
-    } const cases[] = {{0, 370, 10}, {0, -10, 350}, {0, 360, 360}, {kPinned, 370, 360}, {kPinned, -10, 0}};
+    } const cases[] = {{0, 370, 10},
+                       {0, -10, 350},
+                       {0, 360, 360},
+                       {kPinned, 370, 360},
+                       {kPinned, -10, 0},
+                       {0, std::nan(""), 0},
+                       {kPinned, std::nan(""), 0}};
     for (const auto& c : cases) {
         auto& dial = MakeDial({.options = c.options});
         dial.SetValue(c.value);
@@ -317,6 +380,24 @@ TEST_F(PopupSlidersDisplay, OpenByAClickAndCloseByTheNext)
                                       {kSlider, kValue_TrackEnd, 200, 51, 51}}));
     Click(10, 10);
     EXPECT_FALSE(GetPopup());
+
+    button.SetPopupPosition({.ofControl = {1, 0}, .ofMenu = {0, 0}});
+    Click(10, 10);
+    EXPECT_EQ(TopLeft(GetPopup()->GetContentScreenRect()), (CPointD{content.left + 30, content.top}));
+}
+
+// A click there changes nothing, though the list of a slider may come up under the pointer.
+TEST_F(PopupSlidersDisplay, OpenAboveWhereThereIsNoRoomBelow)
+{
+    auto& slider = dynamic_cast<CEditPopupSlider&>(*BuildLayoutIntoView(
+        "CEditPopupSlider(width: 100, height: 22, slider_value: 50, slider_maximum: 100);", window));
+    const double screenBottom = CDesktop::Instance()->GetPrimaryMonitor().GetWorkArea().bottom;
+    window.MoveTo({100, screenBottom - 25});
+    Click(90, 10);
+    ASSERT_TRUE(GetPopup());
+    const CRectD popup = GetPopup()->GetContentScreenRect();
+    EXPECT_EQ(popup.bottom, screenBottom - 25 - 3);
+    EXPECT_EQ(slider.GetValue(), 50);
 }
 
 TEST_F(PopupSlidersDisplay, ShowTheValueInTheFieldToo)

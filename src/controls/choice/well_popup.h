@@ -12,6 +12,7 @@ public:
     CWellPopup(CView& enclosingView, const ViewPlacement& placement, const MenuAnchor& menuAnchor = {});
 
     void SetMenu(CMenu* menu) { m_menu = menu; }  // not owned
+    void SetPlacement(const MenuAnchor& menuAnchor) { m_menuAnchor = menuAnchor; }
 
 protected:
     virtual void DrawSample(CSystemPort& port, const CRectD& rect);

@@ -1,6 +1,5 @@
 #include "controls/slider/edit_slider.h"
 
-#include "controls/slider/tarvik_slider.h"
 #include "controls/text/edit_number.h"
 #include "controls/text/static_text.h"
 #include "foundation/ident/framework_ids.h"
@@ -108,19 +107,25 @@ CTarvikSlider& CEditSlider::MakeSlider(const CLayoutContext& context)
     return slider;
 }
 
-// Without an identifier of its own the label that comes first leads here.
+// The one that comes first.
+CStaticText* CEditSlider::FindLabel() const
+{
+    for (size_t i = 0; i < CountSubviews(); ++i) {
+        if (auto* label = dynamic_cast<CStaticText*>(GetSubview(i)))
+            return label;
+    }
+    return nullptr;
+}
+
+// Without identifiers of its own the label leads here.
 void CEditSlider::Initialize()
 {
     CPane::Initialize();
-    for (size_t i = 0; i < CountSubviews(); ++i) {
-        if (auto* label = dynamic_cast<CStaticText*>(GetSubview(i))) {
-            if (!label->GetHotKeyId())
-                label->SetHotKeyId(GetId());
-            if (!label->GetScrubId())
-                label->SetScrubId(GetId());
-            return;
-        }
-    }
+    auto* label = FindLabel();
+    if (label && !label->GetHotKeyId())
+        label->SetHotKeyId(GetId());
+    if (label && !label->GetScrubId())
+        label->SetScrubId(GetId());
 }
 
 // ---- geometry --------------------------------------------------------------------------------------------
@@ -158,6 +163,18 @@ void CEditSlider::SetValues(const SliderValues& values)
     m_values = values.Clamped();
     m_field.SetValues(GetValue(), GetMinimum(), GetMaximum());
     m_slider.SetValues(m_values);
+}
+
+void CEditSlider::SetMinorIncrement(double increment)
+{
+    m_minorIncrement = increment;
+    m_field.SetMinorIncrement(increment);
+}
+
+void CEditSlider::SetMajorIncrement(double increment)
+{
+    m_majorIncrement = increment;
+    m_field.SetMajorIncrement(increment);
 }
 
 bool CEditSlider::HandleValueMessage(CValueMessage& message)

@@ -2,13 +2,13 @@
 // A number field and a slider that show the same value. The supervisors hear of either by the control's own
 // identifier. A label in it (at GetInteriorRect(0), before the field) serves the control by itself.
 
-#include "controls/slider/slider_control.h"
+#include "controls/slider/tarvik_slider.h"
 #include "layout/build/pane_builder.h"
 
 namespace Velmar {
 
 class CEditNumber;
-class CTarvikSlider;
+class CStaticText;
 
 enum EditPosition : uint32_t {
     kPosEdit_Default = 0,
@@ -29,6 +29,13 @@ public:
     CTarvikSlider& GetSlider() const { return m_slider; }
 
     void SetValues(const SliderValues& values) override;
+    void SetMinorIncrement(double increment);  // of the vertical arrow keys
+    void SetMajorIncrement(double increment);  // with Shift
+
+    void SetSliderFill(const SliderFill& fill) { m_slider.SetFill(fill); }
+    void ResetSliderFill() { m_slider.ResetFill(); }
+    void InvalidateSliderFill() { m_slider.InvalidateFill(); }
+    void SetSliderTicks(std::optional<double> value) { m_slider.SetTicks(value); }
 
     CPointD GetMinimumSize() const override;
     CPointD GetPreferredSize() const override;
@@ -48,6 +55,7 @@ protected:
     void Initialize() override;
 
 private:
+    CStaticText* FindLabel() const;
     CTarvikSlider& MakeSlider(const CLayoutContext& context);
 
     double m_minorIncrement;

@@ -19,6 +19,8 @@ public:
     CPopupSlider(CView& enclosingView, const ViewPlacement& placement, const PopupSliderStyle& style,
                  const SliderPopupStyle& popup, const SliderValues& values);
 
+    void SetPopupPosition(const MenuAnchor& anchor) { m_style.anchor = anchor; }
+
     CPointD GetMinimumSize() const override;
 
 protected:

@@ -25,6 +25,14 @@ SliderValues GetLayoutSliderValues(const CLayoutContext& context)
             .maximum = context.GetDouble("slider_maximum", context.GetDouble("number_maximum"))};
 }
 
+void CSliderControl::Apply(double value, bool force)
+{
+    const double previous = GetValue();
+    SetValue(value);
+    if (force || GetValue() != previous)
+        ReportValue(kValue_Committed, GetValue(), previous, previous);
+}
+
 void CSliderControl::ReportValue(uint32_t kind, double value, double previous, double start,
                                  const CEventRecord* event)
 {

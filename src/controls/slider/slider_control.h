@@ -54,6 +54,8 @@ public:
     void SetMaximum(double maximum) { SetValues({GetValue(), GetMinimum(), maximum}); }
     void SetRange(double minimum, double maximum) { SetValues({GetValue(), minimum, maximum}); }
     virtual void SetValues(const SliderValues& values) = 0;
+    // The same as the user does it: the supervisors hear of a new value; with force also of the old one.
+    void Apply(double value, bool force = false);
 
 protected:
     explicit CSliderControl(const SliderValues& values)

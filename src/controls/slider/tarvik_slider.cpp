@@ -6,7 +6,6 @@
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
 #include "imaging/kernels/convert.h"
-#include "imaging/pixmap/pixmap.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
 
@@ -51,7 +50,7 @@ constexpr SliderShape kLargeShape = {
     .thumbLength = 17,
     .thumbBefore = 7.5,
     .thumbAfter = 7.5,
-    .thumbBand = {-1, 14},
+    .thumbBand = {0, 15},
     .travelInset = 8,
     .trackInset = 6,
     .trackBand = {5, 9},
@@ -133,6 +132,8 @@ double SliderLook::GetThickness() const
 
 uint32_t SliderFill::GetColourAt(double share) const
 {
+    if (kind == kSliderFill_Custom && custom)
+        return custom(share);
     if (kind < kSliderFill_SolidRGB || kind > kSliderFill_GradientHSV)
         return 0x808080;
     const bool isGradient = kind >= kSliderFill_GradientRGB;
@@ -157,6 +158,30 @@ CTarvikSlider::CTarvikSlider(CView& enclosingView, const ViewPlacement& placemen
     : CCustomSlider(enclosingView, placement, values.Clamped())
     , m_look(look)
 {
+}
+
+void CTarvikSlider::SetFill(const SliderFill& fill)
+{
+    m_look.fill = fill;
+    InvalidateFill();
+}
+
+void CTarvikSlider::InvalidateFill()
+{
+    m_ramp = nullptr;
+    InvalidateVisible();
+}
+
+void CTarvikSlider::SetTicks(std::optional<double> value)
+{
+    m_look.tick = value;
+    InvalidateVisible();
+}
+
+void CTarvikSlider::SetValueMapper(const SliderMapping& mapping)
+{
+    m_mapping = mapping;
+    InvalidateVisible();
 }
 
 // ---- where the parts lie ---------------------------------------------------------------------------------
@@ -221,7 +246,8 @@ int32_t CTarvikSlider::GetPosition(double value) const
     const auto [start, end] = GetTravel();
     if (GetMaximum() == GetMinimum())
         return start;
-    const double share = (value - GetMinimum()) / (GetMaximum() - GetMinimum());
+    const double share = m_mapping ? std::clamp(m_mapping->toShare(value), 0.0, 1.0)
+                                   : (value - GetMinimum()) / (GetMaximum() - GetMinimum());
     return start + TruncateToInt32(RoundHalfAwayFromZero((end - start) * share));
 }
 
@@ -232,6 +258,8 @@ double CTarvikSlider::GetValueAt(const CPointD& handle, double startValue) const
     const int32_t position = std::clamp(TruncateToInt32(Along(handle)), start, end);
     if (position == GetPosition(startValue))
         return startValue;
+    if (m_mapping)
+        return m_values.Clamp(m_mapping->toValue(double(position - start) / (end - start)));
     return GetMinimum() + (GetMaximum() - GetMinimum()) * (position - start) / (end - start);
 }
 
@@ -287,7 +315,8 @@ bool CTarvikSlider::PrimaryMultiClick(const CMouseEvent& event, uint32_t count)
     if (!m_defaultValue || count != 2 || !IsActive() || !IsEnabled() || !IsOnThumb(event.position))
         return false;
     const double previous = GetValue();
-    SetValue(*m_defaultValue);
+    const bool hasShift = event.modifiers & kModifier_Shift;
+    SetValue(hasShift ? m_shiftDefaultValue.value_or(*m_defaultValue) : *m_defaultValue);
     if (GetValue() != previous)
         ReportValue(kValue_EditEnd, GetValue(), previous, previous, &event);
     return true;
@@ -350,7 +379,21 @@ void CTarvikSlider::DrawGroove(CSystemPort& port) const
     }
 }
 
-void CTarvikSlider::DrawFill(CSystemPort& port) const
+std::unique_ptr<CMemoryPixmap> CTarvikSlider::MakeRamp(int32_t length) const
+{
+    auto ramp =
+        std::make_unique<CMemoryPixmap>(8, IsHorizontal() ? length : 1, IsHorizontal() ? 1 : length, 3);
+    const int64_t step = IsHorizontal() ? 1 : ramp->GetRowBytes();
+    for (int32_t i = 0; i < length; ++i) {
+        const uint32_t colour = m_look.fill.GetColourAt(length > 1 ? i / (length - 1.0) : 0);
+        for (int32_t plane = 0; plane < 3; ++plane)
+            ramp->GetBaseAddress()[plane * ramp->GetPlaneBytes() + i * step] =
+                static_cast<uint8_t>(colour >> (16 - 8 * plane));
+    }
+    return ramp;
+}
+
+void CTarvikSlider::DrawFill(CSystemPort& port)
 {
     const SliderShape& shape = GetShape(m_look);
     const Span axis = GetAxis();
@@ -359,15 +402,9 @@ void CTarvikSlider::DrawFill(CSystemPort& port) const
     const int32_t length = IsHorizontal() ? rect.right - rect.left : rect.bottom - rect.top;
     if (length <= 0)
         return;
-    CMemoryPixmap ramp(8, IsHorizontal() ? length : 1, IsHorizontal() ? 1 : length, 3);
-    const int64_t step = IsHorizontal() ? 1 : ramp.GetRowBytes();
-    for (int32_t i = 0; i < length; ++i) {
-        const uint32_t colour = m_look.fill.GetColourAt(length > 1 ? i / (length - 1.0) : 0);
-        for (int32_t plane = 0; plane < 3; ++plane)
-            ramp.GetBaseAddress()[plane * ramp.GetPlaneBytes() + i * step] =
-                static_cast<uint8_t>(colour >> (16 - 8 * plane));
-    }
-    port.DrawPixmap(ramp, ToDoubleRect(rect));
+    if (!m_ramp || length != (IsHorizontal() ? m_ramp->GetWidth() : m_ramp->GetHeight()))
+        m_ramp = MakeRamp(length);
+    port.DrawPixmap(*m_ramp, ToDoubleRect(rect));
 }
 
 // ---- in layout texts -------------------------------------------------------------------------------------

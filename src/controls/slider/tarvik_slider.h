@@ -4,7 +4,10 @@
 
 #include "controls/slider/custom_slider.h"
 #include "foundation/math/rectangles.h"
+#include "imaging/pixmap/pixmap.h"
 
+#include <functional>
+#include <memory>
 #include <optional>
 
 namespace Velmar {
@@ -15,7 +18,7 @@ enum SliderStyle : uint32_t { kSlider_Standard = 0, kSlider_Block = 1, kSlider_H
 
 enum SliderFillKind : uint32_t {
     kSliderFill_None = 0,
-    kSliderFill_Custom = 1,  // grey
+    kSliderFill_Custom = 1,  // the colours are computed
     kSliderFill_SolidRGB = 2,
     kSliderFill_SolidCMY = 3,
     kSliderFill_SolidHSV = 4,
@@ -29,8 +32,15 @@ struct SliderFill {
     uint32_t kind = kSliderFill_None;
     uint32_t first = 0x000000;
     uint32_t second = 0xFFFFFF;
+    std::function<uint32_t(double share)> custom = {};  // grey without one
 
-    uint32_t GetColourAt(double share) const;  // from 0 at the minimum to 1, as 0x00RRGGBB
+    uint32_t GetColourAt(double share) const;  // from 0 at the start of the track to 1, as 0x00RRGGBB
+};
+
+// Where the values lie that aren't spread evenly over the track, as shares of its length.
+struct SliderMapping {
+    std::function<double(double value)> toShare;
+    std::function<double(double share)> toValue;
 };
 
 struct SliderLook {
@@ -55,8 +65,16 @@ public:
 
     const SliderLook& GetLook() const { return m_look; }
 
-    // A double click on the thumb brings this value back.
+    // The colours of the track are computed once. When a computation would give others now, invalidate them.
+    void SetFill(const SliderFill& fill);
+    void ResetFill() { SetFill({}); }
+    void InvalidateFill();
+    void SetTicks(std::optional<double> value);  // at which the tick stands, if there is one
+    void SetValueMapper(const SliderMapping& mapping);
+
+    // A double click on the thumb brings this value back; one with Shift the other one, where there is one.
     void SetDefaultValue(std::optional<double> value) { m_defaultValue = value; }
+    void SetShiftDefaultValue(std::optional<double> value) { m_shiftDefaultValue = value; }
 
     CPointD GetMinimumSize() const override { return GetSizeForRange(0, 101); }
     CPointD GetPreferredSize() const override { return GetSizeForRange(51, 201); }
@@ -98,10 +116,15 @@ private:
     int32_t GetPosition(double value) const;
 
     void DrawGroove(CSystemPort& port) const;
-    void DrawFill(CSystemPort& port) const;
+    void DrawFill(CSystemPort& port);
+    std::unique_ptr<CMemoryPixmap> MakeRamp(int32_t length) const;
 
     SliderLook m_look;
+    std::unique_ptr<CMemoryPixmap>
+        m_ramp;  // the colours of the track, a pixel thick; from their first use on
+    std::optional<SliderMapping> m_mapping;
     std::optional<double> m_defaultValue;
+    std::optional<double> m_shiftDefaultValue;
 };
 
 }  // namespace Velmar
