@@ -88,6 +88,7 @@ TEST_F(ComboBoxDisplay, IsUsedWithTheMouseAndKeys)
         move(20, MOUSEEVENTF_LEFTDOWN);
         wait(true);
         move(50);
+        Sleep(50);  // or a busy machine sees only the next place
         move(60, MOUSEEVENTF_LEFTUP);
         wait(false);
         // A click opens it, Escape takes back what the arrows have chosen.
