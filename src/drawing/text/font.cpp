@@ -29,6 +29,18 @@ std::optional<LOGFONTW> Describe(HFONT font)
     return description;
 }
 
+SharedFont GetSystemFont()
+{
+    return CGdiFont(static_cast<HFONT>(GetStockObject(SYSTEM_FONT)));
+}
+
+// Of its characters. The system's own fonts may have the height of a whole line, which is negative here.
+int32_t GetFontHeight(HFONT font)
+{
+    const auto description = Describe(font);
+    return description ? -description->lfHeight : 0;
+}
+
 SharedFont CloneFont(HFONT font)
 {
     const auto description = Describe(font);
@@ -57,22 +69,27 @@ void PutFace(LOGFONTW& font, const CString& face)
 }  // namespace
 
 struct CFont::Record {
-    SharedFont font{static_cast<HFONT>(GetStockObject(SYSTEM_FONT)), GdiObjectDeleter()};
-    int32_t size = 12;
+    explicit Record(SharedFont baseFont)
+        : font(std::move(baseFont))
+        , size(GetFontHeight(font.get()))
+    {
+    }
+
+    SharedFont font;
+    int32_t size;
     uint32_t textColour = kColour_Black;
-    bool opaque = false;
+    uint32_t backColour = kColour_White;
+    bool isOpaque = false;
     SharedFont scaledFont;
     double scale = 1;  // of the scaled font
 };
 
 CFont::CFont(bool opaque)
-    : m_record(std::make_shared<Record>())
+    : CFont(nullptr, opaque)
 {
-    m_record->opaque = opaque;
 }
 
 CFont::CFont(const CString& face, int32_t size, uint32_t style, bool opaque)
-    : CFont(opaque)
 {
     LOGFONTW description{};
     description.lfHeight = -size;
@@ -81,16 +98,15 @@ CFont::CFont(const CString& face, int32_t size, uint32_t style, bool opaque)
     description.lfQuality = DRAFT_QUALITY;
     PutStyle(description, style);
     PutFace(description, face);
-    if (SharedFont font = MakeFont(description))
-        m_record->font = std::move(font);
-    m_record->size = size;
+    SharedFont font = MakeFont(description);
+    m_record = std::make_shared<Record>(font ? std::move(font) : GetSystemFont());
+    m_record->isOpaque = opaque;
 }
 
 CFont::CFont(HFONT font, bool opaque)
-    : CFont(opaque)
+    : m_record(std::make_shared<Record>(font ? CloneFont(font) : GetSystemFont()))
 {
-    if (font)
-        m_record->font = CloneFont(font);
+    m_record->isOpaque = opaque;
 }
 
 CFont::Record& CFont::GetOwnRecord()
@@ -118,6 +134,27 @@ void CFont::ChangeBaseFont(Change change)
 void CFont::SetTextColor(uint32_t colour)
 {
     GetOwnRecord().textColour = colour;
+}
+
+void CFont::SetBackColor(uint32_t colour)
+{
+    GetOwnRecord().backColour = colour;
+}
+
+void CFont::SetColors(uint32_t text, uint32_t back)
+{
+    SetTextColor(text);
+    SetBackColor(back);
+}
+
+void CFont::SetOpaque(bool opaque)
+{
+    GetOwnRecord().isOpaque = opaque;
+}
+
+void CFont::SetFace(const CString& face)
+{
+    ChangeBaseFont([&](LOGFONTW& font) { PutFace(font, face); });
 }
 
 void CFont::SetHeight(int32_t height)
@@ -151,8 +188,18 @@ HFONT CFont::GetScaledHandle(double scale) const
 
 int32_t CFont::GetHeight() const
 {
+    return GetFontHeight(m_record->font.get());
+}
+
+uint32_t CFont::GetStyle() const
+{
     const auto description = Describe(m_record->font.get());
-    return description ? -description->lfHeight : 0;
+    if (!description)
+        return kFontStyle_Plain;
+    return (description->lfWeight >= FW_BOLD ? kFontStyle_Bold : kFontStyle_Plain) |
+           (description->lfItalic ? kFontStyle_Italic : kFontStyle_Plain) |
+           (description->lfUnderline ? kFontStyle_Underline : kFontStyle_Plain) |
+           (description->lfStrikeOut ? kFontStyle_StrikeOut : kFontStyle_Plain);
 }
 
 CString CFont::GetFaceName() const
@@ -171,9 +218,8 @@ HDC CFont::ApplyToPort(const CSystemPort& port, float scale) const
     if (font && font != GetCurrentObject(dc, OBJ_FONT))
         SelectObject(dc, font);
     ::SetTextColor(dc, RgbToPaletteColorRef(m_record->textColour));
-    if (m_record->opaque)
-        SetBkColor(dc, RgbToPaletteColorRef(kColour_White));
-    SetBkMode(dc, m_record->opaque ? OPAQUE : TRANSPARENT);
+    SetBkColor(dc, RgbToPaletteColorRef(m_record->backColour));
+    SetBkMode(dc, m_record->isOpaque ? OPAQUE : TRANSPARENT);
     return dc;
 }
 

@@ -21,19 +21,24 @@ enum FontStyle : uint32_t {
 
 class CFont {
 public:
-    // The system's font. Opaque text has white behind it.
+    // The system's font. Opaque text has its background colour behind it, which is white at first.
     explicit CFont(bool opaque = false);
     CFont(const CString& face, int32_t size, uint32_t style, bool opaque = false);  // the face may be a key
     explicit CFont(HFONT font, bool opaque = false);  // takes a copy of it; null gives the system's font
 
     void SetTextColor(uint32_t colour);
-    void SetHeight(int32_t height);  // scaled forms keep the size that the font was made with
+    void SetBackColor(uint32_t colour);
+    void SetColors(uint32_t text, uint32_t back);
+    void SetOpaque(bool opaque);
+    void SetFace(const CString& face);  // or its key
+    void SetHeight(int32_t height);     // scaled forms keep the size that the font was made with
     void SetStyleBits(uint32_t style);
 
     HFONT GetHandle() const;
     // Made for exactly this scale, and kept until another is asked for. Null when it can't be made.
     HFONT GetScaledHandle(double scale) const;
     int32_t GetHeight() const;
+    uint32_t GetStyle() const;  // bits of FontStyle
     CString GetFaceName() const;
 
     // Selects the font and its colours into the port's device context. Null when the port has none.

@@ -24,6 +24,7 @@ TEST(Font, BecomeWhatItIsMadeOf)
     EXPECT_TRUE(description.lfUnderline);
     EXPECT_EQ(font.GetFaceName(), "Tahoma");
     EXPECT_EQ(font.GetHeight(), 11);
+    EXPECT_EQ(font.GetStyle(), kFontStyle_Bold | kFontStyle_Underline);
     // The system keeps 31 characters of a name.
     EXPECT_EQ(CFont("A face with a name of forty characters..", 11, 0).GetFaceName(),
               "A face with a name of forty cha");
@@ -35,9 +36,12 @@ TEST(Font, KeepCopiesAsTheyWere)
     CFont changed = font;
     changed.SetStyleBits(kFontStyle_Italic);
     changed.SetHeight(20);
+    changed.SetFace("$$$/Test/OtherFace=Arial");
     EXPECT_FALSE(Describe(font.GetHandle()).lfItalic);
     EXPECT_EQ(font.GetHeight(), 12);
-    EXPECT_TRUE(Describe(changed.GetHandle()).lfItalic);
+    EXPECT_EQ(font.GetFaceName(), "Tahoma");
+    EXPECT_EQ(changed.GetFaceName(), "Arial");
+    EXPECT_EQ(changed.GetStyle(), kFontStyle_Italic);
     EXPECT_EQ(changed.GetHeight(), 20);
     EXPECT_EQ(CFont(changed.GetHandle()).GetHeight(), 20);
 }
@@ -54,6 +58,17 @@ TEST(Font, ScaleTheSizeThatItWasMadeWith)
     EXPECT_EQ(Describe(font.GetScaledHandle(1.5)).lfWeight, FW_BOLD);
 }
 
+TEST(Font, CopiesOfTheSystemsFontsScaleFromTheirOwnSize)
+{
+    const CFont original("Tahoma", 20, kFontStyle_Plain);
+    EXPECT_EQ(Describe(CFont(original.GetHandle()).GetScaledHandle(1.5)).lfHeight, -30);
+    for (const int stock : {SYSTEM_FONT, DEFAULT_GUI_FONT}) {
+        const auto font = static_cast<HFONT>(GetStockObject(stock));
+        EXPECT_EQ(Describe(CFont(font).GetScaledHandle(2)).lfHeight, 2 * Describe(font).lfHeight) << stock;
+    }
+    EXPECT_EQ(Describe(CFont().GetScaledHandle(2)).lfHeight, 2 * Describe(CFont().GetHandle()).lfHeight);
+}
+
 TEST(Font, GoIntoADeviceContextWithItsColours)
 {
     const MemoryPort port;
@@ -64,6 +79,14 @@ TEST(Font, GoIntoADeviceContextWithItsColours)
     EXPECT_EQ(GetTextColor(port.GetDC()), 0x02332211u);
     EXPECT_EQ(GetBkMode(port.GetDC()), TRANSPARENT);
     CFont(true).ApplyToPort(port, 1);
+    EXPECT_EQ(GetBkMode(port.GetDC()), OPAQUE);
+    EXPECT_EQ(GetBkColor(port.GetDC()), 0x02FFFFFFu);
+    CFont marked = font;
+    marked.SetColors(0x445566, 0x778899);
+    marked.SetOpaque(true);
+    marked.ApplyToPort(port, 1);
+    EXPECT_EQ(GetTextColor(port.GetDC()), 0x02665544u);
+    EXPECT_EQ(GetBkColor(port.GetDC()), 0x02998877u);
     EXPECT_EQ(GetBkMode(port.GetDC()), OPAQUE);
     font.ApplyToPort(port, 2);
     EXPECT_EQ(GetCurrentObject(port.GetDC(), OBJ_FONT), font.GetScaledHandle(2));
