@@ -4,6 +4,13 @@
 
 namespace Velmar {
 
+CPointI GetBitmapSize(HBITMAP bitmap)
+{
+    BITMAP description{};
+    GetObjectW(bitmap, sizeof description, &description);
+    return {description.bmWidth, description.bmHeight};
+}
+
 CBitmapHandle::CBitmapHandle(const CBitmapHandle& other)
 {
     if (!other)

@@ -2,8 +2,11 @@
 // A bitmap of the system, as patterns of brushes and pens hold it. Copies have a bitmap of their own.
 
 #include "drawing/port/gdi_object.h"
+#include "foundation/math/geometry.h"
 
 namespace Velmar {
+
+CPointI GetBitmapSize(HBITMAP bitmap);  // zeros for null
 
 class CBitmapHandle {
 public:

@@ -21,9 +21,16 @@ CSystemPort::CDeviceDrawing::~CDeviceDrawing()
         SetBrushOrgEx(m_dc, m_patternOrigin->x, m_patternOrigin->y, nullptr);
 }
 
+template <class ToPixel>
+POINT CSystemPort::CDeviceDrawing::PlacePoint(const CPointD& point, ToPixel toPixel) const
+{
+    return {TruncateToInt32(toPixel(point.x * m_scale - m_origin.x)) + m_windowOrigin.x,
+            TruncateToInt32(toPixel(point.y * m_scale - m_origin.y)) + m_windowOrigin.y};
+}
+
 POINT CSystemPort::CDeviceDrawing::TruncatePoint(const CPointD& point) const
 {
-    return {TruncateToInt32(point.x * m_scale), TruncateToInt32(point.y * m_scale)};
+    return PlacePoint(point, TruncateToPixel);
 }
 
 RECT CSystemPort::CDeviceDrawing::TruncateRect(const CRectD& rect) const
@@ -33,15 +40,11 @@ RECT CSystemPort::CDeviceDrawing::TruncateRect(const CRectD& rect) const
     return {topLeft.x, topLeft.y, bottomRight.x, bottomRight.y};
 }
 
-RECT CSystemPort::CDeviceDrawing::RoundRect(const CRectD& rect) const
+CRectI CSystemPort::CDeviceDrawing::RoundRect(const CRectD& rect) const
 {
-    const auto across = [&](double x) {
-        return TruncateToInt32(RoundToPixel(x * m_scale - m_origin.x)) + m_windowOrigin.x;
-    };
-    const auto down = [&](double y) {
-        return TruncateToInt32(RoundToPixel(y * m_scale - m_origin.y)) + m_windowOrigin.y;
-    };
-    return {across(rect.left), down(rect.top), across(rect.right), down(rect.bottom)};
+    const POINT topLeft = PlacePoint({rect.left, rect.top}, RoundToPixel);
+    const POINT bottomRight = PlacePoint({rect.right, rect.bottom}, RoundToPixel);
+    return {topLeft.x, topLeft.y, bottomRight.x, bottomRight.y};
 }
 
 CGdiRegion CSystemPort::CDeviceDrawing::RoundRegion(const CBRVRegion& region) const
@@ -63,7 +66,7 @@ void CSystemPort::CDeviceDrawing::SelectTools(const CBrush* brush, const CPen* p
 {
     m_hasTools = true;
     if (brush && pen) {
-        Select(brush->GetHandle(), pen->GetHandle());
+        Select(brush->GetHandle(), pen->GetHandle(m_scale));
         PaintLook look = brush->GetPaint().GetLook();
         if (!brush->GetPaint().HasOneBitPattern() && pen->GetPaint().HasOneBitPattern()) {
             const PaintLook colours = pen->GetPaint().GetLook();

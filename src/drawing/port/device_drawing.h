@@ -2,8 +2,9 @@
 // How a port draws in device pixels: for as long as one of these exists, the device context has no scale.
 // It selects tools as they are needed and leaves none of them selected.
 //
-// Lines, ellipses and texts drop the fraction of a pixel, with the origin still in force. Rectangles, which
-// have to meet without gaps, round what is measured from the origin.
+// All of it is measured from the port's origin, so that what is scrolled by whole pixels looks the same.
+// Lines, ellipses and texts drop the fraction of a pixel. Rectangles and images, which have to meet without
+// gaps, round it.
 
 #include "drawing/port/system_port.h"
 #include "drawing/scale/temporary_matrix.h"
@@ -23,7 +24,7 @@ public:
 
     POINT TruncatePoint(const CPointD& point) const;
     RECT TruncateRect(const CRectD& rect) const;
-    RECT RoundRect(const CRectD& rect) const;
+    CRectI RoundRect(const CRectD& rect) const;
     CGdiRegion RoundRegion(const CBRVRegion& region) const;
 
     void SelectBrush(const CBrush& brush);
@@ -38,6 +39,9 @@ public:
     void AlignPatterns();
 
 private:
+    // Gives a distance from the origin as a coordinate of the device context.
+    template <class ToPixel>
+    POINT PlacePoint(const CPointD& point, ToPixel toPixel) const;
     void Select(HBRUSH brush, HPEN pen);
     HBRUSH GetFillBrush(const CBrush& brush);
 

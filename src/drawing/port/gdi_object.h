@@ -21,4 +21,10 @@ using CGdiPen = CGdiObject<HPEN>;
 using CGdiFont = CGdiObject<HFONT>;
 using CGdiBitmap = CGdiObject<HBITMAP>;
 
+// A device context that was made, not one that was only lent.
+struct DeviceContextDeleter {
+    void operator()(HDC dc) const { DeleteDC(dc); }
+};
+using CGdiDeviceContext = std::unique_ptr<std::remove_pointer_t<HDC>, DeviceContextDeleter>;
+
 }  // namespace Velmar

@@ -1,5 +1,4 @@
 #include "drawing/port/device_drawing.h"
-#include "drawing/scale/pixel_rounding.h"
 
 #include <algorithm>
 #include <array>
@@ -29,8 +28,7 @@ void CSystemPort::DrawLine(const CPointD& from, const CPointD& to, const CPen& p
     m_pen = pen;
     CDeviceDrawing device(*this);
     if (from == to) {
-        const CRectD dot = AnchoredRect(from, pen.GetWidth(), pen.GetHeight(), 0.5, 0.5);
-        const RECT pixels = ToIntRect(ScaleRoundRect(dot, device.GetScale()));
+        const RECT pixels = device.RoundRect(AnchoredRect(from, pen.GetWidth(), pen.GetHeight(), 0.5, 0.5));
         pen.GetPaint().GetLook().ApplyTo(device.GetDC());
         ::FillRect(device.GetDC(), &pixels, pen.GetBrush());
         return;
@@ -100,11 +98,11 @@ void CSystemPort::DrawRoundRect(const CRectD& rect, const CBrush* brush, const C
         return;
     CDeviceDrawing device(*this);
     const RECT pixels = device.TruncateRect(rect);
-    const double width = std::max(cornerWidth, 0.0);
-    const POINT corner = device.TruncatePoint({width, cornerHeight >= 0 ? cornerHeight : width});
+    const double width = std::max(cornerWidth, 0.0) * device.GetScale();
+    const double height = cornerHeight >= 0 ? cornerHeight * device.GetScale() : width;
     device.SelectTools(fill, pen);
-    RoundRect(device.GetDC(), pixels.left, pixels.top, pixels.right - 1, pixels.bottom - 1, corner.x,
-              corner.y);
+    RoundRect(device.GetDC(), pixels.left, pixels.top, pixels.right - 1, pixels.bottom - 1,
+              TruncateToInt32(width), TruncateToInt32(height));
     RememberTools(brush, pen);
 }
 

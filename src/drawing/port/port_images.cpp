@@ -1,9 +1,10 @@
+#include "drawing/paint/icon_holder.h"
 #include "drawing/port/device_drawing.h"
 #include "drawing/scale/pixel_rounding.h"
-#include "drawing/scale/temporary_matrix.h"
 #include "drawing/theme/scratch_images.h"
 #include "imaging/kernels/blend.h"
 #include "imaging/kernels/convert.h"
+#include "imaging/kernels/copy.h"
 #include "imaging/picture/picture.h"
 #include "imaging/scale/pixmap_scaler.h"
 
@@ -24,11 +25,6 @@ constexpr PixmapConversion kConversions[] = {
     {ScratchImage::Pictures, PixPlanesToBGRA, false},
     {ScratchImage::Pictures, PixBlendPlanesToBGRA, true},
 };
-
-CRectI ToPixels(const CRectD& rect, double scale)
-{
-    return ToIntRect(ScaleRoundRect(rect, scale));
-}
 
 void PutOnScreen(HDC dc, const CImage& image, const CRectI& rect, bool hasAlpha)
 {
@@ -53,19 +49,51 @@ void CopyPixels(HDC destination, const CRectI& to, HDC source, const CRectI& fro
                RectWidth(from), RectHeight(from), SRCCOPY);
 }
 
+bool IsWholePixel(double pixels)
+{
+    return IsWithinTolerance(pixels, RoundToPixel(pixels), 1e-3);
+}
+
 }  // namespace
 
 void CSystemPort::DrawIcon(HICON icon, const CRectD& rect)
 {
-    const CRectI place = ToIntRect(rect);
-    if (icon)
-        DrawIconEx(PrepareDC(), place.left, place.top, icon, RectWidth(place), RectHeight(place), 0, nullptr,
-                   DI_NORMAL);
+    if (!icon)
+        return;
+    const CDeviceDrawing device(*this);
+    const CRectI pixels = device.RoundRect(rect);
+    DrawIconEx(PrepareDC(), pixels.left, pixels.top, icon, RectWidth(pixels), RectHeight(pixels), 0, nullptr,
+               DI_NORMAL);
+}
+
+void CSystemPort::DrawIconAt(const CIconHolder& icon, const CPointD& point, double fx, double fy)
+{
+    const CPointI size = icon.GetSize();
+    DrawIcon(icon.Get(), AnchoredRect(point, size.x, size.y, fx, fy));
+}
+
+void CSystemPort::DrawBitmap(HBITMAP bitmap, const CRectD& rect)
+{
+    const CPointI size = GetBitmapSize(bitmap);
+    const CGdiDeviceContext source(CreateCompatibleDC(GetDC()));
+    if (!source || size.x == 0)
+        return;
+    const HGDIOBJ former = SelectObject(source.get(), bitmap);
+    const CDeviceDrawing device(*this);
+    CopyPixels(PrepareDC(), device.RoundRect(rect), source.get(), {{0, 0, size.x, size.y}});
+    SelectObject(source.get(), former);
+}
+
+void CSystemPort::DrawBitmapAt(const CBitmapHandle& bitmap, const CPointD& point, double fx, double fy)
+{
+    const CPointI size = GetBitmapSize(bitmap.Get());
+    DrawBitmap(bitmap.Get(), AnchoredRect(point, size.x, size.y, fx, fy));
 }
 
 void CSystemPort::DrawPixmap(const CPixmap& pixmap, const CRectD& rect)
 {
-    const CRectI pixels = ToPixels(rect, GetScaleFactor());
+    const CDeviceDrawing device(*this);
+    const CRectI pixels = device.RoundRect(rect);
     const int32_t planeCount = pixmap.GetPlaneCount();
     if (IsEmptyRect(pixels) || planeCount < 1 || planeCount > 4)
         return;
@@ -75,9 +103,7 @@ void CSystemPort::DrawPixmap(const CPixmap& pixmap, const CRectD& rect)
     const PixmapConversion& conversion = kConversions[planeCount - 1];
     CImage& image = GetScratchImage(conversion.scratch, pixels);
     conversion.convert(scaled, image.GetPixmap(), pixels, pixels);
-    const HDC dc = PrepareDC();
-    const stSetTemporaryGDIMatrix inPixels(dc);
-    PutOnScreen(dc, image, pixels, conversion.hasAlpha);
+    PutOnScreen(PrepareDC(), image, pixels, conversion.hasAlpha);
 }
 
 void CSystemPort::DrawPicture(const CPicture& picture, const CRectD& rect)
@@ -91,33 +117,44 @@ void CSystemPort::DrawPictureAt(const CPicture& picture, const CPointD& point, d
     DrawPicture(picture, AnchoredRect(point, picture.GetWidth(), picture.GetHeight(), fx, fy));
 }
 
-void CSystemPort::DrawPictureMask(const CPicture& picture, const CRectD& rect, const CBrush& brush)
+void CSystemPort::DrawPictureMask(const CPicture& picture, const CRectD& rect, const CBrush& brush,
+                                  bool isInverted)
 {
-    const float scale = GetScaleFactor();
-    const CPixmap* pixmap = ChoosePixmap(picture, scale);
-    const CRectI pixels = ToPixels(rect, scale);
-    if (!pixmap || IsEmptyRect(pixels))
+    if (const CPixmap* pixmap = ChoosePixmap(picture, GetScaleFactor()))
+        DrawPixmapScaled(*pixmap, pixmap->GetBounds(), rect, brush, isInverted);
+}
+
+void CSystemPort::DrawPixmapScaled(const CPixmap& mask, const CRectI& source, const CRectD& rect,
+                                   const CBrush& brush, bool isInverted)
+{
+    const CDeviceDrawing device(*this);
+    const CRectI pixels = device.RoundRect(rect);
+    if (IsEmptyRect(source) || IsEmptyRect(pixels))
         return;
     CMemoryPixmap alpha(pixels, 8, 1);
-    PixScalePixmap(alpha, *pixmap, kSample_UInt8, {}, {pixmap->GetPlaneCount() - 1, 1});
+    PixScaleRect(alpha, mask, pixels, source, kSample_UInt8, {}, {mask.GetPlaneCount() - 1, 1});
+    if (isInverted)
+        PixInvertPixmap(alpha);
 
     CImage& image = GetScratchImage(ScratchImage::Pictures, pixels);
     image.DrawRect(ToDoubleRect(pixels), &brush);
     PixApplyAlphaPlane(alpha, image.GetPixmap(), pixels, pixels);
-    const HDC dc = PrepareDC();
-    const stSetTemporaryGDIMatrix inPixels(dc);
-    PutOnScreen(dc, image, pixels, true);
+    PutOnScreen(PrepareDC(), image, pixels, true);
 }
 
 void CSystemPort::Scroll(const CRectD& rect, double dx, double dy, CBRVRegion& exposed)
 {
     const CPointD origin = GetOrigin();
     const CDeviceDrawing device(*this);
+    const CPointD distance{dx * device.GetScale(), dy * device.GetScale()};
+    if (!IsWholePixel(distance.x) || !IsWholePixel(distance.y)) {
+        exposed.SetRect(rect);
+        return;
+    }
     const RECT pixels = device.RoundRect(rect);
-    const CPointD distance = RoundPointToPixels({dx, dy}, device.GetScale());
     const CGdiRegion region(CreateRectRgn(0, 0, 0, 0));
-    ScrollDC(device.GetDC(), TruncateToInt32(distance.x), TruncateToInt32(distance.y), &pixels, &pixels,
-             region.get(), nullptr);
+    ScrollDC(device.GetDC(), TruncateToInt32(RoundToPixel(distance.x)),
+             TruncateToInt32(RoundToPixel(distance.y)), &pixels, &pixels, region.get(), nullptr);
     // The system's regions count from the top left corner of the port.
     exposed.FromHRGN(region.get(), device.GetScale());
     exposed.Offset(origin);
@@ -125,14 +162,20 @@ void CSystemPort::Scroll(const CRectD& rect, double dx, double dy, CBRVRegion& e
 
 void CSystemPort::CopyFromPort(CSystemPort& source, const CRectD& from, const CRectD& to)
 {
-    const CPointD origin = GetOrigin();
-    const CRectD toInPort{to.left - origin.x, to.top - origin.y, to.right - origin.x, to.bottom - origin.y};
-    const CRectI toPixels = ToPixels(toInPort, GetScaleFactor());
-    const CRectI fromPixels = ToPixels(from, source.GetScaleFactor());
+    const CRectI toPixels = CDeviceDrawing(*this).RoundRect(to);
+    const CRectI fromPixels = CDeviceDrawing(source).RoundRect(from);
     PrepareDC();
     const stSetTemporaryGDIMatrix sourceInPixels(source.GetDC());
-    const stSetTemporaryGDIMatrix inPixels(*this);
+    const stSetTemporaryGDIMatrix inPixels(GetDC());
     CopyPixels(GetDC(), toPixels, source.GetDC(), fromPixels);
+}
+
+void CSystemPort::CopyFromPortBuffered(CSystemPort& source, const CRectD& from, const CRectD& to)
+{
+    const CRectI pixels = CDeviceDrawing(*this).RoundRect(to);
+    CImage& image = GetScratchImage(ScratchImage::Copies, pixels);
+    image.CopyFromPort(source, from, ToDoubleRect(pixels));
+    CopyFromPort(image, ToDoubleRect(pixels), to);
 }
 
 }  // namespace Velmar

@@ -14,6 +14,7 @@
 namespace Velmar {
 
 class CGraphic;
+class CIconHolder;
 class CPicture;
 class CPixmap;
 
@@ -151,21 +152,35 @@ public:
 
     // ---- images ----
 
+    // Those that are drawn at a point lie with their fractions fx and fy on it: 0 is the left or top edge, 1
+    // the other one.
+
+    // Those of the system. Null draws nothing.
     void DrawIcon(HICON icon, const CRectD& rect);
+    void DrawIconAt(const CIconHolder& icon, const CPointD& point, double fx, double fy);
+    void DrawBitmap(HBITMAP bitmap, const CRectD& rect);
+    void DrawBitmapAt(const CBitmapHandle& bitmap, const CPointD& point, double fx, double fy);
+
     // In double resolution where a unit is more than a pixel.
     void DrawPicture(const CPicture& picture, const CRectD& rect);
-    // The point lies at the fractions fx and fy of the picture: 0 is its left or top edge, 1 the other one.
     void DrawPictureAt(const CPicture& picture, const CPointD& point, double fx, double fy);
-    // Paints the brush where the picture is.
-    void DrawPictureMask(const CPicture& picture, const CRectD& rect, const CBrush& brush);
     // The whole image, of 8-bit planes, scaled into the rectangle.
     void DrawPixmap(const CPixmap& pixmap, const CRectD& rect);
 
+    // These paint the brush as densely as the last plane says, or where it has nothing when that is inverted.
+    void DrawPictureMask(const CPicture& picture, const CRectD& rect, const CBrush& brush,
+                         bool isInverted = false);
+    void DrawPixmapScaled(const CPixmap& mask, const CRectI& source, const CRectD& rect, const CBrush& brush,
+                          bool isInverted = false);
+
     // ---- moving pixels ----
 
-    // Moves what the rectangle shows. The region becomes what has to be drawn anew.
+    // Moves what the rectangle shows. The region becomes what has to be drawn anew: all of it when the
+    // distance isn't a whole number of pixels.
     void Scroll(const CRectD& rect, double dx, double dy, CBRVRegion& exposed);
     void CopyFromPort(CSystemPort& source, const CRectD& from, const CRectD& to);
+    // The same for rectangles of one port that overlap.
+    void CopyFromPortBuffered(CSystemPort& source, const CRectD& from, const CRectD& to);
 
 private:
     class CDeviceDrawing;

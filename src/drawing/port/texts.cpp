@@ -146,8 +146,8 @@ void CSystemPort::DrawText(const CString& text, const CPointD& point, const CFon
     TEXTMETRICW metrics{};
     GetTextMetricsW(dc, &metrics);
     const std::wstring units = text.GetWString();
-    double x = point.x * device.GetScale();
-    const double y = point.y * device.GetScale() + GetBaselineOffset(metrics, line);
+    const POINT place = device.TruncatePoint(point);
+    const int baseline = place.y + GetBaselineOffset(metrics, line);
 
     if (!(flags & kText_Mnemonics)) {
         UINT alignment = TA_BASELINE;
@@ -156,18 +156,20 @@ void CSystemPort::DrawText(const CString& text, const CPointD& point, const CFon
         else if (align == TextAlign::Right)
             alignment |= TA_RIGHT;
         const UINT former = SetTextAlign(dc, alignment);
-        TextOutW(dc, TruncateToInt32(x), TruncateToInt32(y), units.data(), static_cast<int>(units.size()));
+        TextOutW(dc, place.x, baseline, units.data(), static_cast<int>(units.size()));
         SetTextAlign(dc, former);
         return;
     }
 
     const UINT format = DT_SINGLELINE | GetPrefixFormat(flags);
     const SIZE size = MeasureLines(dc, units, 0, format);
-    if (align == TextAlign::Centre)
-        x -= size.cx / 2;
     RECT rect;
-    rect.left = TruncateToInt32(x) - (align == TextAlign::Right ? size.cx : 0);
-    rect.top = TruncateToInt32(y - metrics.tmAscent);
+    rect.left = place.x;
+    if (align == TextAlign::Centre)
+        rect.left -= size.cx / 2;
+    else if (align == TextAlign::Right)
+        rect.left -= size.cx;
+    rect.top = baseline - metrics.tmAscent;
     rect.right = rect.left + size.cx;
     rect.bottom = rect.top + size.cy;
     DrawTextW(dc, units.data(), static_cast<int>(units.size()), &rect, format | GetAlignFormat(align));

@@ -9,32 +9,33 @@ namespace Velmar {
 
 namespace {
 
-constexpr double kHundredths = 100;
-// Ten million units to either side: far beyond any screen, and safe to add up.
-constexpr double kFarthest = 1e9;
+// To a unit. Divided by 5, 6, 7, 8, 9, 10, 12, 14 or 16 quarters, as screens are enlarged, it stays whole.
+constexpr double kParts = 2520;
+// Far beyond any screen, and still exact.
+constexpr double kFarthest = 1e15;
 
-int32_t ToHundredths(double value)
+int64_t ToParts(double value)
 {
-    return static_cast<int32_t>(std::clamp(std::floor(value * kHundredths + 0.5), -kFarthest, kFarthest));
+    return static_cast<int64_t>(std::clamp(std::floor(value * kParts + 0.5), -kFarthest, kFarthest));
 }
 
 // The far edges are rounded by way of the size, so that moving a rectangle doesn't change it.
 RegionBox ToBox(const CRectD& rect)
 {
-    const int32_t x = ToHundredths(rect.left);
-    const int32_t y = ToHundredths(rect.top);
-    return {x, x + ToHundredths(rect.right - rect.left), y, y + ToHundredths(rect.bottom - rect.top)};
+    const int64_t x = ToParts(rect.left);
+    const int64_t y = ToParts(rect.top);
+    return {x, x + ToParts(rect.right - rect.left), y, y + ToParts(rect.bottom - rect.top)};
 }
 
 CRectD ToRect(const RegionBox& box)
 {
-    return {box.x1 / kHundredths, box.y1 / kHundredths, box.x2 / kHundredths, box.y2 / kHundredths};
+    return {box.x1 / kParts, box.y1 / kParts, box.x2 / kParts, box.y2 / kParts};
 }
 
 CGdiRegion MakeDeviceRegion(const RegionBox& box, double scale)
 {
-    const auto toDevice = [&](int32_t edge) {
-        return static_cast<int>(std::floor(edge / kHundredths * scale + 0.51));
+    const auto toDevice = [&](int64_t edge) {
+        return static_cast<int>(std::floor(edge / kParts * scale + 0.51));
     };
     return CGdiRegion(CreateRectRgn(toDevice(box.x1), toDevice(box.y1), toDevice(box.x2), toDevice(box.y2)));
 }
@@ -83,12 +84,12 @@ bool CBRVRegion::Xor(const CBRVRegion& other)
 
 void CBRVRegion::Offset(double dx, double dy)
 {
-    RegionOffset(m_area, ToHundredths(dx), ToHundredths(dy));
+    RegionOffset(m_area, ToParts(dx), ToParts(dy));
 }
 
 void CBRVRegion::Shrink(double dx, double dy)
 {
-    RegionShrink(m_area, ToHundredths(dx), ToHundredths(dy));
+    RegionShrink(m_area, ToParts(dx), ToParts(dy));
 }
 
 void CBRVRegion::Transform(const CRectD& from, const CRectD& to)
@@ -97,10 +98,8 @@ void CBRVRegion::Transform(const CRectD& from, const CRectD& to)
     const double height = from.bottom - from.top;
     const double scaleX = width != 0 ? (to.right - to.left) / width : 0;
     const double scaleY = height != 0 ? (to.bottom - to.top) / height : 0;
-    const auto mapX = [&](int32_t x) {
-        return ToHundredths((x / kHundredths - from.left) * scaleX + to.left);
-    };
-    const auto mapY = [&](int32_t y) { return ToHundredths((y / kHundredths - from.top) * scaleY + to.top); };
+    const auto mapX = [&](int64_t x) { return ToParts((x / kParts - from.left) * scaleX + to.left); };
+    const auto mapY = [&](int64_t y) { return ToParts((y / kParts - from.top) * scaleY + to.top); };
 
     // Every edge is rounded on its own, so boxes that touch still do.
     std::vector<RegionBox> boxes;
@@ -112,7 +111,7 @@ void CBRVRegion::Transform(const CRectD& from, const CRectD& to)
 
 bool CBRVRegion::ContainsPoint(const CPointD& point) const
 {
-    return RegionContainsPoint(m_area, ToHundredths(point.x), ToHundredths(point.y));
+    return RegionContainsPoint(m_area, ToParts(point.x), ToParts(point.y));
 }
 
 bool CBRVRegion::IntersectsRect(const CRectD& rect) const

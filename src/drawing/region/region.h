@@ -1,7 +1,8 @@
 #pragma once
-// An area made of rectangles, in interface units. It is kept in whole hundredths of a unit, so joining,
-// cutting and comparing are exact. Views keep their visible and their invalid areas in it, ports clip with
-// it.
+// An area made of rectangles, in interface units. It is kept in whole parts of a unit, so joining, cutting
+// and comparing are exact. The edges of device pixels are whole parts, too, at all scales that screens
+// usually have: what is clipped ends where what is drawn does. Views keep their visible and their invalid
+// areas in it, ports clip with it.
 
 #include "drawing/port/gdi_object.h"
 #include "drawing/region/region_algebra.h"
@@ -47,7 +48,7 @@ public:
     int ReadWindowRegion(HWND window);
 
 private:
-    BoxRegion m_area;  // in hundredths of a unit
+    BoxRegion m_area;  // in parts of a unit
 };
 
 }  // namespace Velmar

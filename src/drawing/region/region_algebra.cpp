@@ -10,8 +10,9 @@ namespace {
 
 using Boxes = std::span<const RegionBox>;
 
-constexpr int32_t kFarthest = std::numeric_limits<int32_t>::max();
-constexpr int32_t kNearest = std::numeric_limits<int32_t>::min();
+// Any two of these can be added.
+constexpr int64_t kFarthest = std::numeric_limits<int64_t>::max() / 2;
+constexpr int64_t kNearest = -kFarthest;
 
 // Walks a region's bands from the top down.
 class BandReader {
@@ -23,15 +24,15 @@ public:
     }
 
     bool IsAtEnd() const { return m_boxes.empty(); }
-    Boxes GetBoxesAt(int32_t y) const { return !IsAtEnd() && m_boxes[0].y1 <= y ? m_band : Boxes(); }
+    Boxes GetBoxesAt(int64_t y) const { return !IsAtEnd() && m_boxes[0].y1 <= y ? m_band : Boxes(); }
     // The next row below y where the region looks different.
-    int32_t GetNextEdge(int32_t y) const
+    int64_t GetNextEdge(int64_t y) const
     {
         if (IsAtEnd())
             return kFarthest;
         return m_boxes[0].y1 > y ? m_boxes[0].y1 : m_boxes[0].y2;
     }
-    void MoveTo(int32_t y)
+    void MoveTo(int64_t y)
     {
         if (IsAtEnd() || m_boxes[0].y2 > y)
             return;
@@ -62,14 +63,14 @@ public:
 
     bool IsAtEnd() const { return m_next == 2 * m_band.size(); }
     bool IsInside() const { return m_next % 2 != 0; }
-    int32_t GetNextEdge() const
+    int64_t GetNextEdge() const
     {
         if (IsAtEnd())
             return kFarthest;
         const RegionBox& box = m_band[m_next / 2];
         return IsInside() ? box.x2 : box.x1;
     }
-    void MoveTo(int32_t x)
+    void MoveTo(int64_t x)
     {
         if (!IsAtEnd() && GetNextEdge() == x)
             ++m_next;
@@ -82,13 +83,13 @@ private:
 
 // Keeps decides for every place, from whether a and b cover it, whether the result does.
 template <class Keeps>
-void AppendBand(std::vector<RegionBox>& boxes, Boxes a, Boxes b, int32_t top, int32_t bottom, Keeps keeps)
+void AppendBand(std::vector<RegionBox>& boxes, Boxes a, Boxes b, int64_t top, int64_t bottom, Keeps keeps)
 {
     EdgeReader inA(a), inB(b);
     bool isInside = false;
-    int32_t left = 0;
+    int64_t left = 0;
     while (!inA.IsAtEnd() || !inB.IsAtEnd()) {
-        const int32_t x = std::min(inA.GetNextEdge(), inB.GetNextEdge());
+        const int64_t x = std::min(inA.GetNextEdge(), inB.GetNextEdge());
         inA.MoveTo(x);
         inB.MoveTo(x);
         if (keeps(inA.IsInside(), inB.IsInside()) == isInside)
@@ -140,9 +141,9 @@ BoxRegion Combine(const BoxRegion& a, const BoxRegion& b, Keeps keeps)
     result.boxes.reserve(a.boxes.size() + b.boxes.size());
     size_t lastBand = 0;
     BandReader inA(a), inB(b);
-    int32_t top = kNearest;
+    int64_t top = kNearest;
     while (!inA.IsAtEnd() || !inB.IsAtEnd()) {
-        const int32_t bottom = std::min(inA.GetNextEdge(top), inB.GetNextEdge(top));
+        const int64_t bottom = std::min(inA.GetNextEdge(top), inB.GetNextEdge(top));
         const size_t band = result.boxes.size();
         AppendBand(result.boxes, inA.GetBoxesAt(top), inB.GetBoxesAt(top), top, bottom, keeps);
         lastBand = JoinWithBandAbove(result.boxes, lastBand, band);
@@ -164,9 +165,9 @@ BoxRegion UniteBoxes(Boxes boxes)
     return RegionUnion(UniteBoxes(boxes.first(half)), UniteBoxes(boxes.subspan(half)));
 }
 
-int32_t MoveEdge(int32_t edge, int64_t distance)
+int64_t MoveEdge(int64_t edge, int64_t distance)
 {
-    return static_cast<int32_t>(std::clamp<int64_t>(edge + distance, kNearest, kFarthest));
+    return std::clamp(edge + distance, kNearest, kFarthest);
 }
 
 RegionBox GrowBox(const RegionBox& box, int64_t dx, int64_t dy)
@@ -230,13 +231,11 @@ BoxRegion RegionXor(const BoxRegion& a, const BoxRegion& b)
     return Combine(a, b, [](bool inA, bool inB) { return inA != inB; });
 }
 
-void RegionOffset(BoxRegion& region, int32_t dx, int32_t dy)
+void RegionOffset(BoxRegion& region, int64_t dx, int64_t dy)
 {
     const RegionBox extents = region.extents;
-    const auto moveX =
-        std::clamp<int64_t>(dx, int64_t{kNearest} - extents.x1, int64_t{kFarthest} - extents.x2);
-    const auto moveY =
-        std::clamp<int64_t>(dy, int64_t{kNearest} - extents.y1, int64_t{kFarthest} - extents.y2);
+    const int64_t moveX = std::clamp(dx, kNearest - extents.x1, kFarthest - extents.x2);
+    const int64_t moveY = std::clamp(dy, kNearest - extents.y1, kFarthest - extents.y2);
     const auto move = [&](RegionBox& box) {
         box = {MoveEdge(box.x1, moveX), MoveEdge(box.x2, moveX), MoveEdge(box.y1, moveY),
                MoveEdge(box.y2, moveY)};
@@ -246,15 +245,15 @@ void RegionOffset(BoxRegion& region, int32_t dx, int32_t dy)
         move(region.extents);
 }
 
-void RegionShrink(BoxRegion& region, int32_t dx, int32_t dy)
+void RegionShrink(BoxRegion& region, int64_t dx, int64_t dy)
 {
     if (dx != 0)
-        region = dx > 0 ? Erode(region, dx, 0) : Grow(region, -int64_t{dx}, 0);
+        region = dx > 0 ? Erode(region, dx, 0) : Grow(region, -dx, 0);
     if (dy != 0)
-        region = dy > 0 ? Erode(region, 0, dy) : Grow(region, 0, -int64_t{dy});
+        region = dy > 0 ? Erode(region, 0, dy) : Grow(region, 0, -dy);
 }
 
-bool RegionContainsPoint(const BoxRegion& region, int32_t x, int32_t y)
+bool RegionContainsPoint(const BoxRegion& region, int64_t x, int64_t y)
 {
     return std::any_of(region.boxes.begin(), region.boxes.end(), [&](const RegionBox& box) {
         return box.x1 <= x && x < box.x2 && box.y1 <= y && y < box.y2;

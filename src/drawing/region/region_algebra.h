@@ -10,10 +10,10 @@ namespace Velmar {
 
 // Its left and top edges are inside, its right and bottom edges outside.
 struct RegionBox {
-    int32_t x1 = 0;
-    int32_t x2 = 0;
-    int32_t y1 = 0;
-    int32_t y2 = 0;
+    int64_t x1 = 0;
+    int64_t x2 = 0;
+    int64_t y1 = 0;
+    int64_t y2 = 0;
 
     bool IsEmpty() const { return x1 >= x2 || y1 >= y2; }
     bool Overlaps(const RegionBox& other) const
@@ -43,11 +43,11 @@ BoxRegion RegionSubtract(const BoxRegion& a, const BoxRegion& b);
 BoxRegion RegionXor(const BoxRegion& a, const BoxRegion& b);
 
 // Moves the area; it stops at the plane's border.
-void RegionOffset(BoxRegion& region, int32_t dx, int32_t dy);
+void RegionOffset(BoxRegion& region, int64_t dx, int64_t dy);
 // Moves every edge inward, or outward for negative distances: first the left and right ones, then the others.
-void RegionShrink(BoxRegion& region, int32_t dx, int32_t dy);
+void RegionShrink(BoxRegion& region, int64_t dx, int64_t dy);
 
-bool RegionContainsPoint(const BoxRegion& region, int32_t x, int32_t y);
+bool RegionContainsPoint(const BoxRegion& region, int64_t x, int64_t y);
 bool RegionOverlapsBox(const BoxRegion& region, const RegionBox& box);
 
 }  // namespace Velmar

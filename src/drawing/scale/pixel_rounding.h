@@ -11,6 +11,12 @@ inline double RoundToPixel(double pixels)
     return std::floor(pixels + 0.51);
 }
 
+// Drops the fraction, with the same regard for errors of calculation.
+inline double TruncateToPixel(double pixels)
+{
+    return std::floor(pixels + 0.01);
+}
+
 inline CPointD RoundPointToPixels(const CPointD& point, double scale = 1)
 {
     return {RoundToPixel(point.x * scale), RoundToPixel(point.y * scale)};

@@ -57,9 +57,10 @@ CSkinBuffer::CSkinBuffer(CSystemPort& port, const CRectD& widget, std::optional<
     m_graphics->SetPageUnit(Gdiplus::UnitPixel);
     m_graphics->SetSmoothingMode(Gdiplus::SmoothingModeHighQuality);
     m_graphics->SetCompositingQuality(Gdiplus::CompositingQualityGammaCorrected);
-    m_graphics->ScaleTransform(port.GetScaleFactor(), port.GetScaleFactor());
+    // First, as a scaled area would be rounded to whole units.
     if (background)
         m_graphics->Clear(MakeColor(*background));
+    m_graphics->ScaleTransform(port.GetScaleFactor(), port.GetScaleFactor());
 }
 
 CSkinBuffer::~CSkinBuffer()

@@ -27,17 +27,13 @@ public:
     void StrokeSharp(const Gdiplus::GraphicsPath& shape, uint32_t colour, float width, uint8_t alpha = 255);
 
 private:
-    struct DCDeleter {
-        void operator()(HDC dc) const { DeleteDC(dc); }
-    };
-
     int GetWidth() const { return m_pixels.right - m_pixels.left; }
     int GetHeight() const { return m_pixels.bottom - m_pixels.top; }
 
     CSystemPort& m_port;
     CRectI m_pixels;  // from the port's upper left corner
     CGdiBitmap m_bitmap;
-    std::unique_ptr<std::remove_pointer_t<HDC>, DCDeleter> m_dc;
+    CGdiDeviceContext m_dc;
     std::optional<Gdiplus::Graphics> m_graphics;  // none when there is no memory for the bitmap
 };
 

@@ -9,7 +9,7 @@ namespace {
 
 // Kept until the run ends.
 struct ScratchImages {
-    std::unique_ptr<CImage> images[4];
+    std::unique_ptr<CImage> images[5];
 };
 
 }  // namespace

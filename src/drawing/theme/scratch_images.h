@@ -11,6 +11,7 @@ enum class ScratchImage {
     GreyPictures,  // the same, of one plane
     Views,         // for views and controls that draw off the screen
     HostPixels,    // what the host paints for a preview
+    Copies,        // for the ports' own use: pixels on their way from one place of a port to another
 };
 
 // The image shows the rectangle, in device pixels, and can be drawn on nowhere else. Its pixels are what the

@@ -23,11 +23,7 @@ public:
     void SetClipRegion(const CBRVRegion& region) override;
 
 private:
-    struct DCDeleter {
-        void operator()(HDC dc) const { DeleteDC(dc); }
-    };
-
-    std::unique_ptr<std::remove_pointer_t<HDC>, DCDeleter> m_dc;
+    CGdiDeviceContext m_dc;
     CRectD m_bounds;
     CBRVRegion m_clipRegion;
 };

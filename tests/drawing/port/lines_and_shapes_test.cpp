@@ -37,6 +37,29 @@ TEST(PortShapes, RoundRectanglesFromTheOrigin)
     }
 }
 
+TEST(PortShapes, EndWhereTheirClipRegionDoes)
+{
+    // Views in views, each a few pixels further, as behind a text of that width, and as large as there is room.
+    for (const double scale : {1.25, 1.5, 1.75}) {
+        for (int step = 0; step < 12; ++step) {
+            MemoryPort clipped(scale), free(scale);
+            const double place = step / scale;
+            CRectD bounds{0, 0, 33, 33};
+            CBRVRegion visible(bounds);
+            for (int depth = 0; depth < 4; ++depth) {
+                visible.Offset(-place, -place);
+                bounds.right = bounds.bottom -= place;
+                visible.Intersect(CBRVRegion(bounds));
+            }
+            clipped.ApplyState({-4 * place, -4 * place}, visible);
+            free.SetOrigin({-4 * place, -4 * place});
+            clipped.DrawRect(bounds, &kBlack);
+            free.DrawRect(bounds, &kBlack);
+            EXPECT_EQ(clipped.GetInk(), free.GetInk()) << scale << ", " << step;
+        }
+    }
+}
+
 TEST(PortLines, DrawBothEnds)
 {
     const CPen pen(kColour_Black, 1, 1);
@@ -106,6 +129,31 @@ TEST(PortShapes, LeaveTheInsideOfAnOutlineEmpty)
         expectOutline("rounded rectangle");
         port.DrawRegion(CBRVRegion(shape), nullptr, &pen);
         expectOutline("region");
+    }
+}
+
+TEST(PortShapes, HaveAnEdgeAsWideAsThePen)
+{
+    const CPen pen(kColour_Black, 2, 2);
+    const CBrush green(0x00FF00);
+    const CRectD shape{4, 4, 20, 20};
+    for (const double scale : {1.0, 2.0, 3.0}) {
+        MemoryPort port(scale);
+        const auto expectEdge = [&](const char* name) {
+            int width = 0;
+            for (int x = 0; x < MemoryPort::kSize; ++x)
+                width += port.GetPixel(x, static_cast<int>(12 * scale)) == kColour_Black;
+            EXPECT_EQ(width, 2 * 2 * scale) << name << " at " << scale;
+            port.Clear();
+        };
+        port.DrawRect(shape, &green, &pen);
+        expectEdge("rectangle");
+        port.DrawEllipse(shape, &green, &pen);
+        expectEdge("ellipse");
+        port.DrawRoundRect(shape, &green, &pen, nullptr, 4, -1);
+        expectEdge("rounded rectangle");
+        port.DrawRegion(CBRVRegion(shape), &green, &pen);
+        expectEdge("region");
     }
 }
 

@@ -1,4 +1,6 @@
+#include "drawing/paint/icon_holder.h"
 #include "drawing/port/image_port.h"
+#include "drawing/port/memory_port.h"
 #include "drawing/scale/temporary_matrix.h"
 #include "drawing/theme/scratch_images.h"
 #include "imaging/picture/picture.h"
@@ -118,6 +120,44 @@ TEST(PortImages, BrushWhereAPictureIs)
     EXPECT_EQ(image.GetColour(30, 7), kGreen);
     EXPECT_EQ(image.GetColour(1, 1), kColour_White);
     EXPECT_EQ(image.GetColour(37, 7), kColour_White);
+
+    // The see-through quarter at the bottom right, in twice the size.
+    image.DrawPixmapScaled(MakeQuarters(), {1, 1, 2, 2}, {0, 0, 2, 2}, CBrush(kRed));
+    EXPECT_EQ(image.GetColour(1, 1), kColour_White);
+    image.DrawPixmapScaled(MakeQuarters(), {1, 1, 2, 2}, {0, 0, 2, 2}, CBrush(kRed), true);
+    EXPECT_EQ(image.GetColour(1, 1), kRed);
+    EXPECT_EQ(image.GetColour(2, 2), kColour_White);
+}
+
+TEST(PortImages, BitmapsAndIconsOfTheSystem)
+{
+    const uint32_t pixels[] = {kRed, kGreen, kBlue, kColour_Black};
+    const CBitmapHandle bitmap(CGdiBitmap(CreateBitmap(2, 2, 1, 32, pixels)));
+    const uint8_t nothingMasked[] = {0, 0, 0, 0};
+    const CGdiBitmap mask(CreateBitmap(2, 2, 1, 1, nothingMasked));
+    ICONINFO info{TRUE, 0, 0, mask.get(), bitmap.Get()};
+    const CIconHolder icon(CreateIconIndirect(&info));
+    EXPECT_EQ(icon.GetSize(), (CPointI{2, 2}));
+    EXPECT_EQ(CIconHolder().GetSize(), (CPointI{0, 0}));
+
+    for (const int32_t scale : {1, 2}) {
+        TestImage image(80, 40);
+        const stSetTemporaryGDIMatrix scaled(image.GetDC(), scale);
+        image.DrawBitmapAt(bitmap, {10, 10}, 0.5, 0.5);
+        image.DrawIconAt(icon, {20, 10}, 1, 0);
+        image.DrawBitmap(bitmap.Get(), {30, 10, 34, 12});
+        image.DrawBitmap(nullptr, {0, 0, 5, 5});
+        image.DrawIconAt(CIconHolder(), {0, 0}, 0, 0);
+        EXPECT_EQ(image.GetColour(0, 0), kColour_White);
+        for (const CPointI& corner : {CPointI{9, 9}, CPointI{18, 10}}) {
+            EXPECT_EQ(image.GetColour(corner.x * scale, corner.y * scale), kRed) << scale;
+            EXPECT_EQ(image.GetColour(corner.x * scale + 2 * scale - 1, corner.y * scale), kGreen) << scale;
+            EXPECT_EQ(image.GetColour(corner.x * scale, corner.y * scale + 2 * scale - 1), kBlue) << scale;
+            EXPECT_EQ(image.GetColour(corner.x * scale + 2 * scale, corner.y * scale), kColour_White);
+        }
+        EXPECT_EQ(image.GetColour(30 * scale, 10 * scale), kRed);
+        EXPECT_EQ(image.GetColour(34 * scale - 1, 10 * scale), kGreen);
+    }
 }
 
 TEST(PortImages, ScratchImagesOnlyGrow)
@@ -147,6 +187,67 @@ TEST(PortImages, ScrollingTellsWhatIsToBeDrawn)
     CBRVRegion expected;
     expected.SetRectMinusRect({100, 100, 120, 120}, {105, 100, 120, 117});
     EXPECT_EQ(exposed, expected);
+}
+
+TEST(PortImages, ScrollingMovesWholePixelsOrNothing)
+{
+    struct {
+        double scale;
+        double distance;
+        int32_t pixels;  // 0: all is to be drawn anew
+    } cases[] = {{1, 0.5, 0}, {1.25, 1, 0}, {1.25, 4, 5}, {1.5, 1, 0}, {1.5, 2 / 1.5, 2}, {1.75, 4, 7}};
+    const CRectD all{0, 0, 20, 20};
+    for (const auto& c : cases) {
+        MemoryPort port(c.scale);
+        const CBrush black(kColour_Black);
+        port.DrawRect({4, 4, 8, 8}, &black);
+        const CRectI before = port.GetInk();
+        CBRVRegion exposed;
+        port.Scroll(all, 0, c.distance, exposed);
+        EXPECT_EQ(port.GetInk(), MoveRect(before, 0, c.pixels)) << c.scale << ", " << c.distance;
+        EXPECT_EQ(exposed == CBRVRegion(all), c.pixels == 0) << c.scale << ", " << c.distance;
+    }
+}
+
+TEST(PortImages, LooksTheSameWhereverItIsScrolledTo)
+{
+    // The origin passes zero in steps of a pixel, from a place between two.
+    const CBrush black(kColour_Black);
+    const CPen pen(kColour_Black, 1, 1);
+    for (const double scale : {1.25, 1.5, 1.75}) {
+        std::string first;
+        for (int step = -3; step <= 3; ++step) {
+            MemoryPort port(scale);
+            port.SetOrigin({(step + 0.4) / scale, (step + 0.4) / scale});
+            port.DrawRect({10, 10, 13, 13}, &black);
+            port.DrawLine({15, 10}, {15, 14}, pen);
+            port.DrawText("x", {18, 10}, CFont("Tahoma", 11, 0), TextAlign::Left, TextLine::Top);
+            port.DrawPixmap(MakeQuarters(), {26, 10, 28, 12});
+            const int corner = static_cast<int>(10 * scale) - step - 3;
+            const std::string picture = port.Show(corner, corner, corner + 32, corner + 20);
+            if (first.empty())
+                first = picture;
+            EXPECT_EQ(picture, first) << scale << ", " << step;
+        }
+    }
+}
+
+TEST(PortImages, CopiesOntoItself)
+{
+    for (const int32_t scale : {1, 2}) {
+        TestImage image(40, 40);
+        image.SetOrigin({5, 5});
+        image.Fill({5, 5, 15, 15}, kGreen);
+        image.Fill({15, 5, 25, 15}, kBlue);
+        image.SetOrigin({0, 0});
+        const stSetTemporaryGDIMatrix scaled(image.GetDC(), scale);
+        // Twice as wide, over the place that it comes from.
+        image.CopyFromPortBuffered(image, {0, 0, 20.0 / scale, 5}, {0, 0, 40.0 / scale, 5});
+        EXPECT_EQ(image.GetColour(1, 2), kGreen);
+        EXPECT_EQ(image.GetColour(18, 2), kGreen);
+        EXPECT_EQ(image.GetColour(22, 2), kBlue);
+        EXPECT_EQ(image.GetColour(38, 2), kBlue);
+    }
 }
 
 TEST(PortImages, CopiesBetweenScales)

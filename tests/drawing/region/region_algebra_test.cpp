@@ -119,7 +119,8 @@ TEST(RegionAlgebra, MovesEdgesInwardAndOutward)
 TEST(RegionAlgebra, MovesNoFartherThanThePlane)
 {
     BoxRegion region = RegionFromBoxes({{0, 10, 0, 10}, {20, 30, 0, 10}});
-    RegionOffset(region, INT32_MAX, -5);
-    EXPECT_EQ(region.extents, (RegionBox{INT32_MAX - 30, INT32_MAX, -5, 5}));
+    constexpr int64_t farthest = INT64_MAX / 2;
+    RegionOffset(region, farthest, -5);
+    EXPECT_EQ(region.extents, (RegionBox{farthest - 30, farthest, -5, 5}));
     ExpectTidy(region);
 }

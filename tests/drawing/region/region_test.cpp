@@ -22,18 +22,27 @@ RECT GetBox(const CGdiRegion& region)
 
 }  // namespace
 
-TEST(Region, KeepsHundredths)
+TEST(Region, HasItsLeftAndTopEdges)
 {
-    EXPECT_EQ(CBRVRegion({0.004, 0, 0.016, 1}).GetBounds(), (CRectD{0, 0, 0.01, 1}));
-    EXPECT_TRUE(CBRVRegion({3, 0, 3.004, 5}).IsEmpty());
+    EXPECT_TRUE(CBRVRegion({3, 0, 3, 5}).IsEmpty());
     EXPECT_EQ(CBRVRegion().GetBounds(), CRectD());
 
     const CBRVRegion unit({0, 0, 1, 1});
     EXPECT_TRUE(unit.ContainsPoint({0, 0}));
-    EXPECT_TRUE(unit.ContainsPoint({0.994, 0.5}));
-    EXPECT_FALSE(unit.ContainsPoint({0.996, 0.5}));
+    EXPECT_TRUE(unit.ContainsPoint({0.999, 0.5}));
+    EXPECT_FALSE(unit.ContainsPoint({1, 0.5}));
     EXPECT_FALSE(unit.IntersectsRect({1, 0, 2, 1}));
-    EXPECT_TRUE(unit.IntersectsRect({0.99, 0.99, 2, 2}));
+    EXPECT_TRUE(unit.IntersectsRect({0.999, 0.999, 2, 2}));
+}
+
+TEST(Region, KeepsPixelsWhereverItGoes)
+{
+    for (const double scale : {1.0, 1.25, 1.5, 1.75, 2.0, 2.25, 2.5, 3.0, 3.5, 4.0}) {
+        CBRVRegion region({0, 0, 1 / scale, 7 / scale});
+        for (int i = 0; i < 1000; ++i)
+            region.Offset(1 / scale, 5 / scale);
+        EXPECT_EQ(region, CBRVRegion({1000 / scale, 5000 / scale, 1001 / scale, 5007 / scale})) << scale;
+    }
 }
 
 TEST(Region, TellsWhetherSomethingIsLeft)

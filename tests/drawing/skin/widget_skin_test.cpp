@@ -136,3 +136,13 @@ TEST(WidgetSkin, LaysTheSliderThumbOverTheTrack)
     EXPECT_EQ(port.GetPixel(10, 7), Colour(kColour_SliderTrack));
     EXPECT_EQ(port.GetPixel(10, 13), kColour_White);
 }
+
+TEST(WidgetSkin, CoversItsWholePlace)
+{
+    for (const int width : {61, 62, 63}) {
+        MemoryPort port(1.75);
+        CWidgetSkin(port, kBackground).DrawButtonFace({0, 0, width / 1.75, 20}, {});
+        EXPECT_EQ(port.GetPixel(width - 1, 0), kBackground) << width;
+        EXPECT_EQ(port.GetPixel(width, 0), kColour_White) << width;
+    }
+}
