@@ -15,17 +15,12 @@ namespace {
 // From this scale on, the pictures of double resolution serve.
 constexpr double kDoubleScale = 1.49;
 
-CGdiBitmap MakeAlphaBitmap(const CPixmap& pixmap)
+CGdiBitmap MakeColourBitmap(const CMemoryPixmap& pixels)
 {
-    const int32_t width = pixmap.GetWidth();
-    const int32_t height = pixmap.GetHeight();
-    CMemoryPixmap pixels(32, width, height, 1);
-    PixConvertToBGRA(pixels, pixmap);
-
     BITMAPV5HEADER header{};
     header.bV5Size = sizeof header;
-    header.bV5Width = width;
-    header.bV5Height = -height;  // from the top down
+    header.bV5Width = pixels.GetWidth();
+    header.bV5Height = -pixels.GetHeight();  // from the top down
     header.bV5Planes = 1;
     header.bV5BitCount = 32;
     header.bV5Compression = BI_BITFIELDS;
@@ -41,11 +36,30 @@ CGdiBitmap MakeAlphaBitmap(const CPixmap& pixmap)
     return bitmap;
 }
 
+// One bit a pixel, set where the screen shows through. The system goes by it when it finds no alpha anywhere:
+// a pointer that can't be seen would be a black square without it.
+CGdiBitmap MakeMaskBitmap(const CMemoryPixmap& pixels)
+{
+    const int32_t width = pixels.GetWidth();
+    const int32_t height = pixels.GetHeight();
+    const size_t rowBytes = (width + 15) / 16 * 2;
+    std::vector<uint8_t> mask(rowBytes * height);
+    for (int32_t y = 0; y < height; ++y) {
+        const auto* row = pixels.GetWholePixelBuffer().GetRow<uint32_t>(0, y);
+        for (int32_t x = 0; x < width; ++x) {
+            if (row[x] >> 24 == 0)
+                mask[y * rowBytes + x / 8] |= 0x80 >> x % 8;
+        }
+    }
+    return CGdiBitmap(CreateBitmap(width, height, 1, 1, mask.data()));
+}
+
 CCursorHandle MakeHandle(const CPixmap& pixmap, const CPointI& hotSpot)
 {
-    const CGdiBitmap colour = MakeAlphaBitmap(pixmap);
-    // Where a picture has an alpha channel, the system doesn't look at the mask, but it wants one.
-    const CGdiBitmap mask(CreateBitmap(pixmap.GetWidth(), pixmap.GetHeight(), 1, 1, nullptr));
+    CMemoryPixmap pixels(32, pixmap.GetWidth(), pixmap.GetHeight(), 1);
+    PixConvertToBGRA(pixels, pixmap);
+    const CGdiBitmap colour = MakeColourBitmap(pixels);
+    const CGdiBitmap mask = MakeMaskBitmap(pixels);
     if (!colour || !mask)
         return nullptr;
     ICONINFO info{};
@@ -85,25 +99,18 @@ void CursorHandleDeleter::operator()(HCURSOR cursor) const
     DestroyCursor(cursor);
 }
 
-CIconCursor::CIconCursor(Pointer pointer)
-    : m_picture(pointer)
-    , m_hotSpot(m_picture.GetHotSpot())
+void CCustomCursor::SetPicture(std::unique_ptr<CMemoryPixmap> pixmap, const CPointI& hotSpot)
 {
+    SetPicturePair(std::move(pixmap), nullptr, hotSpot);
 }
 
-CIconCursor::CIconCursor(const CPicture& picture, const CPointI& hotSpot)
-    : m_picture(picture)
-    , m_hotSpot(hotSpot)
+void CCustomCursor::SetPicturePair(std::unique_ptr<CMemoryPixmap> normal, std::unique_ptr<CMemoryPixmap> high,
+                                   const CPointI& hotSpot)
 {
+    *this = CCustomCursor(CPicture(std::move(normal), std::move(high)), hotSpot);
 }
 
-CIconCursor& CIconCursor::Get(Pointer pointer)
-{
-    static std::map<Pointer, CIconCursor> cursors;
-    return cursors.try_emplace(pointer, pointer).first->second;
-}
-
-void CIconCursor::Set()
+void CCustomCursor::Set()
 {
     const double scale = VelmarSDKWrapper::Get().GetScreenScaleFactor();
     if (m_handle && IsWithinTolerance(scale, m_scale, 5e-5)) {
@@ -117,6 +124,17 @@ void CIconCursor::Set()
     SetCursor(handle.get());
     m_handle = std::move(handle);
     m_scale = scale;
+}
+
+CIconCursor::CIconCursor(Pointer pointer)
+    : CIconCursor(CPicture(pointer))
+{
+}
+
+CIconCursor& CIconCursor::Get(Pointer pointer)
+{
+    static std::map<Pointer, CIconCursor> cursors;
+    return cursors.try_emplace(pointer, pointer).first->second;
 }
 
 void CWaitCursor::ShowFrame(int frame)

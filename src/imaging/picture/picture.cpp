@@ -1,6 +1,8 @@
 #include "imaging/picture/picture.h"
 
-#include "foundation/stream/container.h"
+#include "foundation/error/exception.h"
+#include "foundation/files/entries.h"
+#include "foundation/files/file_container.h"
 #include "imaging/kernels/blend.h"
 #include "imaging/png/png_decoder.h"
 #include "imaging/resources/resource_data_provider.h"
@@ -10,14 +12,17 @@ namespace Velmar {
 
 namespace {
 
-void FadePixmap(const CMemoryPixmap& pixmap, uint8_t factor)
+bool HasAlpha(const CMemoryPixmap& pixmap)
 {
-    const int32_t planeCount = pixmap.GetPlaneCount();
-    if (planeCount == 2 || planeCount == 4)
-        PixApplyTableRow(pixmap.GetPixelBuffer(0, 0, 0, 0, {planeCount - 1, 1}), factor);
+    return pixmap.GetPlaneCount() % 2 == 0;
 }
 
 }  // namespace
+
+CPicture::CPicture(std::unique_ptr<CMemoryPixmap> normal, std::unique_ptr<CMemoryPixmap> high)
+    : m_images{std::move(normal), std::move(high)}
+{
+}
 
 template <class Load>
 bool CPicture::SetImages(const char* type, Load load)
@@ -53,6 +58,26 @@ bool CPicture::SetFromId(const char* type, uint16_t id)
     return isFound;
 }
 
+bool CPicture::LoadFromFile(const CFile& file, Resolution resolution)
+{
+    try {
+        CFileContainer container(file, kOpen_Read);
+        std::shared_ptr<CMemoryPixmap> image = CPNGDecoder().DecodeFromStart(container);
+        if (!image)
+            return false;
+        m_images[resolution] = std::move(image);
+        return true;
+    } catch (const CException&) {
+        return false;
+    }
+}
+
+bool CPicture::LoadFromPath(const CString& path, Resolution resolution)
+{
+    CFile file;
+    return CVolEntry::SetFromPath(path, file, false) && LoadFromFile(file, resolution);
+}
+
 CPointI CPicture::GetSize() const
 {
     if (m_images[kNormal])
@@ -69,16 +94,36 @@ const CBasicPixmap* CPicture::GetPixmap(Resolution resolution) const
     return m_images[isDouble ? kDouble : kNormal].get();
 }
 
-void CPicture::MakeFaded(double factor)
+template <class Change>
+void CPicture::ChangeImages(Change change)
 {
-    const auto level = static_cast<uint8_t>(std::clamp(RoundHalfAwayFromZero(factor * 255), 0.0, 255.0));
     for (std::shared_ptr<CMemoryPixmap>& image : m_images) {
         if (!image)
             continue;
         if (image.use_count() > 1)
             image = std::make_shared<CMemoryPixmap>(*image);
-        FadePixmap(*image, level);
+        change(*image);
     }
+}
+
+void CPicture::MakeFaded(double factor)
+{
+    const auto level = static_cast<uint8_t>(std::clamp(RoundHalfAwayFromZero(factor * 255), 0.0, 255.0));
+    ChangeImages([&](CMemoryPixmap& image) {
+        if (HasAlpha(image))
+            PixApplyTableRow(image.GetPixelBuffer(0, 0, 0, 0, {image.GetPlaneCount() - 1, 1}), level);
+    });
+}
+
+void CPicture::ScaleColour(double factor)
+{
+    uint8_t table[256];
+    for (int i = 0; i < 256; ++i)
+        table[i] = static_cast<uint8_t>(std::clamp(i * factor + 0.5, 0.0, 255.0));
+    ChangeImages([&](CMemoryPixmap& image) {
+        const int32_t colourCount = image.GetPlaneCount() - (HasAlpha(image) ? 1 : 0);
+        PixApplyTable(image.GetPixelBuffer(0, 0, 0, 0, {0, colourCount}), table);
+    });
 }
 
 }  // namespace Velmar

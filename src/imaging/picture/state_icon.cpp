@@ -14,46 +14,87 @@ bool IsInterfaceDark()
     return !process || process->GetUiBrightness() >= 2;
 }
 
+bool HasNormalImage(const CPicture& picture)
+{
+    return picture.GetPixmap(CPicture::kNormal) != nullptr;
+}
+
+void CompletePictures(CStateIcon::Pictures& pictures)
+{
+    const auto complete = [&](CStateIcon::State state, CStateIcon::State other) {
+        const bool isMissing = !HasNormalImage(pictures[state]);
+        if (isMissing)
+            pictures[state] = pictures[other];
+        return isMissing;
+    };
+    complete(CStateIcon::kPressed, CStateIcon::kNormal);
+    complete(CStateIcon::kRollover, CStateIcon::kNormal);
+    if (complete(CStateIcon::kInactive, CStateIcon::kNormal))
+        pictures[CStateIcon::kInactive].MakeFaded(kInactiveOpacity);
+    complete(CStateIcon::kDisabled, CStateIcon::kInactive);
+    complete(CStateIcon::kDisabledInactive, CStateIcon::kDisabled);
+}
+
 }  // namespace
 
 template <class Load>
-CStateIcon::Pictures CStateIcon::MakePictures(bool hasRollover, Load load)
+void CStateIcon::SetFromResources(bool hasRollover, Load load)
 {
     Pictures pictures;
-    if (!IsInterfaceDark() || !load(pictures[kNormal], "PIND"))
+    if (IsInterfaceDark())
+        load(pictures[kNormal], "PIND");
+    if (!HasNormalImage(pictures[kNormal]))
         load(pictures[kNormal], "PICn");
-
-    if (!load(pictures[kPressed], "PICp"))
-        pictures[kPressed] = pictures[kNormal];
-    if (!hasRollover || !load(pictures[kRollover], "PICr"))
-        pictures[kRollover] = pictures[kNormal];
-    if (!load(pictures[kInactive], "PICi")) {
-        pictures[kInactive] = pictures[kNormal];
-        pictures[kInactive].MakeFaded(kInactiveOpacity);
-    }
-    if (!load(pictures[kDisabled], "PICd"))
-        pictures[kDisabled] = pictures[kInactive];
-    if (!load(pictures[kDisabledInactive], "PICx"))
-        pictures[kDisabledInactive] = pictures[kDisabled];
-    return pictures;
+    load(pictures[kPressed], "PICp");
+    if (hasRollover)
+        load(pictures[kRollover], "PICr");
+    load(pictures[kInactive], "PICi");
+    load(pictures[kDisabled], "PICd");
+    load(pictures[kDisabledInactive], "PICx");
+    SetOwnPictures(pictures);
 }
 
 void CStateIcon::SetFromName(const char* name)
 {
-    const auto load = [&](CPicture& picture, const char* type) { return picture.SetFromName(type, name); };
-    m_pictures = std::make_shared<Pictures>(MakePictures(false, load));
+    SetFromResources(false, [&](CPicture& picture, const char* type) { picture.SetFromName(type, name); });
 }
 
 void CStateIcon::SetFromId(uint16_t id)
 {
-    const auto load = [&](CPicture& picture, const char* type) { return picture.SetFromId(type, id); };
-    m_pictures = std::make_shared<Pictures>(MakePictures(true, load));
+    SetFromResources(true, [&](CPicture& picture, const char* type) { picture.SetFromId(type, id); });
+}
+
+bool CStateIcon::SetFromFile(const CFile& file, CPicture::Resolution resolution)
+{
+    CPicture picture;
+    const bool isRead = picture.LoadFromFile(file, resolution);
+    SetOwnPictures({picture});
+    return isRead;
+}
+
+bool CStateIcon::SetFromPath(const CString& path, CPicture::Resolution resolution)
+{
+    CPicture picture;
+    const bool isRead = picture.LoadFromPath(path, resolution);
+    SetOwnPictures({picture});
+    return isRead;
+}
+
+void CStateIcon::SetOwnPictures(const Pictures& pictures)
+{
+    m_pictures = std::make_shared<Pictures>();
+    SetPictures(pictures);
+}
+
+void CStateIcon::SetPictures(const Pictures& pictures)
+{
+    *m_pictures = pictures;
+    CompletePictures(*m_pictures);
 }
 
 const CPicture& CStateIcon::GetPicture(State state) const
 {
-    static const CPicture empty;
-    return m_pictures ? (*m_pictures)[state] : empty;
+    return (*m_pictures)[state];
 }
 
 const CPicture& CStateIcon::GetPictureFor(bool enabled, bool active, bool pressed, bool highlighted) const

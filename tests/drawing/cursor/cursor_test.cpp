@@ -2,6 +2,7 @@
 
 #include "drawing/port/gdi_object.h"
 #include "drawing/scale/scale_factor.h"
+#include "imaging/kernels/copy.h"
 
 #include <gtest/gtest.h>
 
@@ -39,7 +40,7 @@ TEST(Cursor, ShowsItsPictureAtTheScreensScale)
     CIconCursor::Get(kPointer_ContextMenu).Set();
     EXPECT_EQ(GetCursor(), before);
 
-    CIconCursor dial(CPicture("PICn", "Dial.png"), {8, 8});
+    CCustomCursor dial(CPicture("PICn", "Dial.png"), {8, 8});
     dial.Set();
     EXPECT_EQ(GetCurrentLook(), (CursorLook{{8 * scale, 8 * scale}, {17 * scale, 17 * scale}}));
     SetCursor(nullptr);
@@ -62,11 +63,50 @@ TEST(Cursor, WaitCursorTurns)
     SetCursor(nullptr);
 }
 
+TEST(Cursor, IsMadeOfComputedPictures)
+{
+    const auto scale = static_cast<int32_t>(VelmarSDKWrapper::Get().GetScreenScaleFactor() + 0.51);
+    const auto makeSquare = [](int32_t side) {
+        auto pixmap = std::make_unique<CMemoryPixmap>(8, side, side, 4);
+        const uint8_t values[] = {255, 0, 0, 255};
+        PixFillPixmap(*pixmap, values);
+        return pixmap;
+    };
+    CCustomCursor brush;
+    brush.SetPicture(makeSquare(20), {10, 9});
+    brush.Set();
+    EXPECT_EQ(GetCurrentLook(), (CursorLook{{10 * scale, 9 * scale}, {20 * scale, 20 * scale}}));
+    brush.SetPicturePair(makeSquare(12), makeSquare(24), {6, 6});
+    brush.Set();
+    EXPECT_EQ(GetCurrentLook(), (CursorLook{{6 * scale, 6 * scale}, {12 * scale, 12 * scale}}));
+    SetCursor(nullptr);
+}
+
+TEST(Cursor, IsMaskedWhereItIsSeeThrough)
+{
+    const auto isMasked = [](Pointer pointer, int x, int y) {
+        CIconCursor::Get(pointer).Set();
+        const CGdiDeviceContext screen(CreateCompatibleDC(nullptr));
+        ICONINFO info{};
+        GetIconInfo(GetCursor(), &info);
+        const CGdiBitmap mask(info.hbmMask), colour(info.hbmColor);
+        const HGDIOBJ former = SelectObject(screen.get(), mask.get());
+        const COLORREF pixel = GetPixel(screen.get(), x, y);
+        SelectObject(screen.get(), former);
+        return pixel == RGB(255, 255, 255);
+    };
+    EXPECT_FALSE(isMasked(kPointer_Arrow, 3, 8));
+    EXPECT_TRUE(isMasked(kPointer_Arrow, 30, 2));
+    EXPECT_TRUE(isMasked(kPointer_Nothing, 16, 16));
+    SetCursor(nullptr);
+}
+
 TEST(Cursor, EveryPointerHasAPicture)
 {
-    for (const Pointer pointer :
-         {kPointer_Arrow, kPointer_Text, kPointer_Cross, kPointer_OpenHand, kPointer_ClosedHand,
-          kPointer_ZoomIn, kPointer_ZoomOut, kPointer_Zoom, kPointer_SizeCorner, kPointer_SizeBarAcross,
-          kPointer_SizeBarDown, kPointer_SizeDock, kPointer_ScrubNumber})
-        EXPECT_NE(CPicture(pointer).GetPixmap(CPicture::kNormal), nullptr) << pointer;
+    for (uint16_t number = 26000; number <= 26072; ++number) {
+        const CPicture picture(number);
+        const bool isMissing =
+            number == 26013 || number == kPointer_ContextMenu || number == kPointer_Unchanged;
+        EXPECT_EQ(picture.GetSize(), (isMissing ? CPointI{0, 0} : CPointI{32, 32})) << number;
+    }
 }

@@ -1,6 +1,10 @@
 #include "imaging/picture/state_icon.h"
 
+#include "foundation/files/file_container.h"
+#include "foundation/files/test_folder.h"
 #include "foundation/run/process.h"
+#include "imaging/kernels/copy.h"
+#include "imaging/resources/resource_loader.h"
 
 #include <gtest/gtest.h>
 
@@ -27,6 +31,15 @@ int GetPeak(const CPicture& picture, CPicture::Resolution resolution, int32_t pl
 
 constexpr int32_t kAlphaPlane = 3;
 
+// All of one grey, and opaque.
+std::unique_ptr<CMemoryPixmap> MakeGrey(int32_t width, int32_t height)
+{
+    auto pixmap = std::make_unique<CMemoryPixmap>(8, width, height, 2);
+    const uint8_t values[] = {100, 255};
+    PixFillPixmap(*pixmap, values);
+    return pixmap;
+}
+
 }  // namespace
 
 TEST(Picture, HasTwoResolutions)
@@ -52,6 +65,61 @@ TEST(Picture, FadesWithoutItsCopies)
         EXPECT_EQ(GetPeak(copy, resolution, kAlphaPlane), 102);
         EXPECT_EQ(GetPeak(picture, resolution, kAlphaPlane), 255);
     }
+}
+
+TEST(Picture, IsMadeOfComputedImages)
+{
+    const CPicture picture(MakeGrey(10, 4), MakeGrey(20, 8));
+    EXPECT_EQ(picture.GetSize(), (CPointI{10, 4}));
+    EXPECT_EQ(picture.GetPixmap(CPicture::kDouble)->GetWidth(), 20);
+    EXPECT_EQ(CPicture(nullptr, MakeGrey(33, 21)).GetSize(), (CPointI{16, 10}));
+
+    CPicture changed = picture;
+    changed.ScaleColour(0.5);
+    EXPECT_EQ(GetPeak(changed, CPicture::kDouble, 0), 50);
+    EXPECT_EQ(GetPeak(changed, CPicture::kNormal, 1), 255);  // alpha stays
+    EXPECT_EQ(GetPeak(picture, CPicture::kDouble, 0), 100);
+    changed.ScaleColour(10);
+    EXPECT_EQ(GetPeak(changed, CPicture::kNormal, 0), 255);
+}
+
+class PictureFiles : public TestFolder {};
+
+TEST_F(PictureFiles, AreReadOrChangeNothing)
+{
+    const CFile file = MakeFile("thumbnail.png");
+    CMemoryBlock data;
+    ASSERT_TRUE(LoadResourceByName(GetResourceModule(), data, "PICn", "ZoomPlus.png"));
+    CFileContainer(file, kOpen_ReadWrite).Write(data.GetData(), data.GetSize());
+
+    CPicture picture;
+    EXPECT_TRUE(picture.LoadFromFile(file));
+    EXPECT_TRUE(picture.LoadFromPath(file.GetPath(), CPicture::kDouble));
+    EXPECT_EQ(picture.GetPixmap(CPicture::kNormal)->GetWidth(), 14);
+    EXPECT_EQ(picture.GetPixmap(CPicture::kDouble)->GetWidth(), 14);
+    CStateIcon icon;
+    EXPECT_TRUE(icon.SetFromFile(file));
+    EXPECT_EQ(GetPeak(icon.GetPicture(CStateIcon::kDisabled), CPicture::kNormal, kAlphaPlane), 102);
+
+    CFileContainer(file, kOpen_ReadWrite).SetSize(40);
+    EXPECT_FALSE(picture.LoadFromFile(file));
+    EXPECT_FALSE(picture.LoadFromPath(folder.GetPath()));
+    EXPECT_EQ(picture.GetWidth(), 14);
+    EXPECT_FALSE(icon.SetFromPath("no such file"));
+    EXPECT_EQ(icon.GetWidth(), 0);
+}
+
+TEST(StateIcon, TakesItsPicturesLaterForAllCopies)
+{
+    CStateIcon icon;
+    const CStateIcon copy = icon;
+    icon.SetPictures({CPicture(MakeGrey(10, 4)), CPicture(), CPicture(), CPicture(MakeGrey(12, 4))});
+    EXPECT_EQ(copy.GetWidth(), 10);
+    EXPECT_EQ(copy.GetPicture(CStateIcon::kPressed).GetWidth(), 10);
+    EXPECT_EQ(copy.GetPicture(CStateIcon::kInactive).GetWidth(), 12);
+    EXPECT_EQ(copy.GetPicture(CStateIcon::kDisabled).GetWidth(), 12);
+    icon.SetFromName("ZoomPlus.png");
+    EXPECT_EQ(copy.GetWidth(), 10);
 }
 
 TEST(StateIcon, DerivesWhatIsMissing)
