@@ -77,6 +77,11 @@ def turn(points, degrees, x, y):
             for px, py in points]
 
 
+def place(points, x, y, degrees=0):
+    """A shape that was made around the origin."""
+    return [(px + x, py + y) for px, py in turn(points, degrees, 0, 0)]
+
+
 # ---- the canvas ----
 
 class Canvas:
@@ -184,20 +189,66 @@ def dark_lines(canvas, lines, width=1.0):
         canvas.stroke(points, width, BLACK)
 
 
-def draw_arrow(canvas):
-    tip, notch = [(12.2, 12.1), (1.4, 1.6), (1.4, 16.4)], [(4.9, 13.2), (7.5, 19.2), (9.9, 18.2), (7.4, 12.3)]
-    outlined(canvas, [tip + notch], 0.9)
+def haloed(canvas, shapes, paint=BLACK):
+    canvas.fill([part for shape in shapes for part in line(shape, 2, closed=True)] + shapes, HALO)
+    canvas.fill(shapes, paint)
 
 
-def draw_text_beam(canvas):
-    dark_lines(canvas, [[(1.5, 4.5), (3.5, 4.5), (4.5, 5.5), (5.5, 4.5), (7.5, 4.5)],
-                        [(4.5, 5.5), (4.5, 19.5)],
-                        [(1.5, 20.5), (3.5, 20.5), (4.5, 19.5), (5.5, 20.5), (7.5, 20.5)]])
+ARROW = [(1.4, 1.6), (12.2, 12.1), (7.4, 12.3), (9.9, 18.2), (7.5, 19.2), (4.9, 13.2), (1.4, 16.4)]
+ARROW_HEAD = [(1.4, 1.6), (12.2, 12.1), (6.3, 12.4), (1.4, 16.4)]
+
+
+def draw_arrow(canvas, shape=None):
+    outlined(canvas, [shape or ARROW], 0.9)
+
+
+def draw_dark_arrow(canvas):
+    canvas.stroke(ARROW, 2, WHITE, closed=True)
+    canvas.fill(ARROW, BLACK)
+
+
+def draw_two_arrows(canvas):
+    dark_lines(canvas, [place(ARROW + ARROW[:1], 11.5, 7)], 1.2)
+    draw_arrow(canvas)
+
+
+def draw_up_arrow(canvas):
+    outlined(canvas, [[(10.5, 2.6), (16, 8.6), (12.3, 8.6), (12.3, 14), (8.7, 14), (8.7, 8.6), (5, 8.6)]], 0.8)
+
+
+def draw_text_beam(x, top, bottom, degrees=0):
+    def draw(canvas):
+        lines = [[(x - 3, top), (x - 1, top), (x, top + 1), (x + 1, top), (x + 3, top)],
+                 [(x, top + 1), (x, bottom - 1)],
+                 [(x - 3, bottom), (x - 1, bottom), (x, bottom - 1), (x + 1, bottom), (x + 3, bottom)]]
+        dark_lines(canvas, [turn(points, degrees, x, (top + bottom) / 2) for points in lines])
+    return draw
+
+
+def draw_plain_beam(canvas):
+    dark_lines(canvas, [[(2.5, 4.5), (6.5, 4.5)], [(4.5, 4.5), (4.5, 20.5)], [(2.5, 20.5), (6.5, 20.5)]])
+
+
+def draw_beam_on_line(canvas):
+    draw_text_beam(4.5, 4.5, 20.5)(canvas)
+    dark_lines(canvas, [[(2.5, 16.5), (6.5, 16.5)]])
+
+
+def cross(x, y, gap, length):
+    """Four lines that leave the middle free."""
+    return [place([(gap, 0), (length, 0)], x, y, degrees) for degrees in (0, 90, 180, 270)]
 
 
 def draw_cross(canvas):
-    dark_lines(canvas, [[(8.5, 16.5), (14, 16.5)], [(19, 16.5), (24.5, 16.5)], [(16.5, 8.5), (16.5, 14)],
-                        [(16.5, 19), (16.5, 24.5)], [(16.5, 16.5), (16.5, 16.5)]])
+    dark_lines(canvas, cross(16.5, 16.5, 2.5, 8) + [[(16.5, 16.5), (16.5, 16.5)]])
+
+
+def draw_full_cross(canvas):
+    dark_lines(canvas, cross(16.5, 16.5, 0, 10))
+
+
+def draw_broken_cross(canvas):
+    dark_lines(canvas, cross(9.5, 9.5, 3, 8))
 
 
 def draw_hand(canvas, fingers, palm, thumb):
@@ -221,11 +272,15 @@ def draw_closed_hand(canvas):
               [(5.2, 12.6), (7.6, 15.6)])
 
 
-def draw_scrub_hand(canvas):
+def draw_pointing_hand(canvas):
     draw_hand(canvas, [[(8.5, 4.2), (8.5, 14)], [(11.8, 11), (11.8, 14)], [(15, 11.8), (15, 15)],
                        [(18, 13), (17.9, 16)]],
               [(7.6, 13), (19, 14.6), (18.6, 18.4), (17, 22.4), (10.4, 22.4), (7.4, 18.6)],
               [(4.4, 14), (8, 18.4)])
+
+
+def draw_scrub_hand(canvas):
+    draw_pointing_hand(canvas)
     arrow = [(0.9, 6.5), (3.9, 3.5), (3.9, 9.5)]
     for shape in (arrow, [(17 - x, y) for x, y in arrow]):
         canvas.stroke(shape, 1.8, HALO, closed=True)
@@ -245,11 +300,29 @@ def draw_magnifier(sign):
     return draw
 
 
-def draw_corner_arrows(canvas):
-    middle = 10.5
-    arrow = [(1.5, 10.5), (6.5, 5.5), (6.5, 9.3), (14.5, 9.3), (14.5, 5.5), (19.5, 10.5), (14.5, 15.5),
-             (14.5, 11.7), (6.5, 11.7), (6.5, 15.5)]
-    outlined(canvas, [turn(arrow, 45, middle, middle)], 0.8)
+def draw_eyedropper(glass, bulb=BLACK):
+    """Its tip is at the bottom left. Without a colour for the glass one looks through."""
+    def draw(canvas):
+        tube, collar, top = (place(shape, 2.8, 17.2, -45) for shape in (
+            [(0, 0), (2.4, -1.5), (11, -1.5), (11, 1.5), (2.4, 1.5)], rect(11, -3.4, 12.8, 3.4),
+            round_rect(12.8, -2.2, 19.4, 2.2, 2.1)))
+        canvas.fill([part for shape in (tube, collar, top) for part in line(shape, 3, closed=True)], HALO)
+        canvas.fill(line(tube, 1.1, closed=True), BLACK)
+        if glass:
+            canvas.fill(tube, glass)
+        canvas.fill([collar, top] + line(top, 1.1, closed=True), BLACK)
+        if bulb != BLACK:
+            canvas.fill(top, bulb)
+    return draw
+
+
+def draw_double_arrow(degrees):
+    def draw(canvas):
+        middle = 10.5
+        arrow = [(1.5, 10.5), (6.5, 5.5), (6.5, 9.3), (14.5, 9.3), (14.5, 5.5), (19.5, 10.5), (14.5, 15.5),
+                 (14.5, 11.7), (6.5, 11.7), (6.5, 15.5)]
+        outlined(canvas, [turn(arrow, degrees, middle, middle)], 0.8)
+    return draw
 
 
 def draw_bar_arrows(middle, degrees, bars):
@@ -264,10 +337,40 @@ def draw_bar_arrows(middle, degrees, bars):
             shapes.append([(start, middle - 0.6), (head, middle - 0.6), (head, middle - 3),
                            (head + side * 3, middle), (head, middle + 3), (head, middle + 0.6),
                            (start, middle + 0.6)])
-        shapes = [turn(shape, degrees, middle, middle) for shape in shapes]
-        canvas.fill([part for shape in shapes for part in line(shape, 2, closed=True)] + shapes, HALO)
-        canvas.fill(shapes, BLACK)
+        haloed(canvas, [turn(shape, degrees, middle, middle) for shape in shapes])
     return draw
+
+
+def move_cross(x, y, radius):
+    """Arrows in all four directions."""
+    head, half, stem = radius * 0.36, radius * 0.34, max(radius * 0.08, 0.5)
+    arm = [(-stem, -stem), (-stem, head - radius), (-half, head - radius), (0, -radius),
+           (half, head - radius), (stem, head - radius)]
+    return [point for degrees in (0, 90, 180, 270) for point in place(arm, x, y, degrees)]
+
+
+def draw_move_cross(middle, radius):
+    return lambda canvas: haloed(canvas, [move_cross(middle, middle, radius)])
+
+
+def arrow_tip(x, y, degrees, size=3):
+    return place([(0, -size), (size * 1.3, 0), (0, size)], x, y, degrees)
+
+
+def draw_turn_arrows(degrees):
+    """An arc with a tip at both ends, above the middle unless it is turned."""
+    def draw(canvas):
+        middle = 7.5
+        bow = arc(middle, 10.5, 6, 215, 325)
+        shapes = line(bow, 1.5) + [arrow_tip(*bow[-1], 50, 2.6), arrow_tip(*bow[0], 130, 2.6)]
+        haloed(canvas, [turn(shape, degrees, middle, middle) for shape in shapes])
+    return draw
+
+
+def draw_angle(canvas):
+    bow = arc(2.5, 16.5, 12.5, -38, -7)
+    dark_lines(canvas, [[(19.5, 16.5), (2.5, 16.5), (13.5, 2.5)], bow])
+    canvas.fill(arrow_tip(*bow[0], -128, 2.4), BLACK)
 
 
 def draw_busy(frame):
@@ -281,21 +384,135 @@ def draw_busy(frame):
     return draw
 
 
+# Small signs beside a pointer that say what it does.
+
+def sign_plus(canvas, x, y):
+    haloed(canvas, [rect(x - 3.5, y - 0.75, x + 3.5, y + 0.75), rect(x - 0.75, y - 3.5, x + 0.75, y + 3.5)])
+
+
+def sign_minus(canvas, x, y):
+    haloed(canvas, [rect(x - 3.5, y - 0.75, x + 3.5, y + 0.75)])
+
+
+def sign_crossed(canvas, x, y):
+    dark_lines(canvas, [place([(-4, 0), (4, 0)], x, y, degrees) for degrees in (45, -45)], 1.5)
+
+
+def sign_target(canvas, x, y):
+    dark_lines(canvas, [circle(x, y, 4)], 1.2)
+    canvas.fill(circle(x, y, 1.4), BLACK)
+
+
+def sign_move(canvas, x, y):
+    haloed(canvas, [move_cross(x, y, 6.5)])
+
+
+def sign_crop(canvas, x, y):
+    dark_lines(canvas, [[(x - 5, y - 3), (x + 3, y - 3), (x + 3, y + 5)],
+                        [(x - 3, y - 5), (x - 3, y + 3), (x + 5, y + 3)]], 1.3)
+
+
+def sign_scissors(canvas, x, y):
+    dark_lines(canvas, [[(x - 1.5, y + 2), (x + 2.6, y - 6)], [(x + 1.5, y + 2), (x - 2.6, y - 6)],
+                        circle(x - 2.6, y + 4, 1.8), circle(x + 2.6, y + 4, 1.8)], 1.2)
+
+
+def sign_bucket(canvas, x, y):
+    handle, pail, paint = (place(shape, x + 1.5, y, -40) for shape in (
+        arc(0, -3, 3.4, 180, 360), [(-4.2, -3), (4.2, -3), (3.2, 5), (-3.2, 5)],
+        [(-4.2, -3), (4.2, -3), (3.9, -0.5), (-3.9, -0.5)]))
+    dark_lines(canvas, [handle, pail + pail[:1]], 1.1)
+    canvas.fill(pail, WHITE)
+    canvas.fill([paint] + line(pail, 1.1, closed=True), BLACK)
+    haloed(canvas, [[(x - 5.4, y - 1)] + arc(x - 5.4, y + 4.4, 1.7, -20, 200, 12)])
+
+
+def sign_eye(canvas, x, y):
+    lid = curve((x - 6.5, y), (x - 3, y - 5), (x + 3, y - 5), (x + 6.5, y))
+    eye = lid + [(px, 2 * y - py) for px, py in reversed(lid)]
+    canvas.stroke(eye, 3, HALO, closed=True)
+    canvas.fill(eye, WHITE)
+    canvas.stroke(eye, 1.1, BLACK, closed=True)
+    canvas.fill(circle(x, y, 2), BLACK)
+
+
+def with_sign(draw, sign, x=19.5, y=20.5):
+    def draw_both(canvas):
+        draw(canvas)
+        sign(canvas, x, y)
+    return draw_both
+
+
+def draw_arrow_head(canvas):
+    draw_arrow(canvas, ARROW_HEAD)
+
+
+def draw_small_arrow(canvas):
+    draw_arrow(canvas, [(1.4 + (x - 1.4) * 0.75, 1.6 + (y - 1.6) * 0.75) for x, y in ARROW])
+
+
+def draw_small_plus(canvas):
+    dark_lines(canvas, cross(5.5, 5.5, 0, 3.5))
+
+
 POINTERS = {  # number: hot spot, drawing
     26000: ((1, 1), draw_arrow),
-    26002: ((4, 12), draw_text_beam),
+    26001: ((1, 1), draw_two_arrows),
+    26002: ((4, 12), draw_text_beam(4.5, 4.5, 20.5)),
+    26003: ((4, 12), draw_plain_beam),
     26004: ((16, 16), draw_cross),
     26005: ((11, 11), draw_open_hand),
     26006: ((11, 11), draw_closed_hand),
+    26007: ((8, 3), draw_pointing_hand),
     26008: ((8, 8), draw_magnifier("+")),
     26009: ((8, 8), draw_magnifier("-")),
     26010: ((8, 8), draw_magnifier("")),
-    26019: ((10, 10), draw_corner_arrows),
+    26011: ((2, 17), draw_eyedropper(WHITE)),
+    26012: ((1, 1), draw_dark_arrow),
+    26014: ((1, 1), with_sign(draw_arrow, sign_move)),
+    26015: ((10, 2), draw_up_arrow),
+    26016: ((1, 1), with_sign(draw_dark_arrow, sign_move)),
+    26017: ((10, 10), draw_double_arrow(90)),
+    26018: ((10, 10), draw_double_arrow(0)),
+    26019: ((10, 10), draw_double_arrow(45)),
+    26020: ((10, 10), draw_double_arrow(-45)),
     26021: ((9, 9), draw_bar_arrows(9.5, 0, 1)),
     26022: ((9, 9), draw_bar_arrows(9.5, 90, 1)),
+    26023: ((8, 8), draw_bar_arrows(8.5, 0, 2)),
     26024: ((8, 8), draw_bar_arrows(8.5, 90, 2)),
-    26066: ((8, 3), draw_scrub_hand),
+    26025: ((1, 1), draw_small_arrow),
+    26026: ((1, 1), with_sign(draw_arrow, sign_plus)),
+    26027: ((1, 1), with_sign(draw_arrow, sign_minus)),
+    26028: ((1, 1), with_sign(draw_arrow, sign_crossed)),
+    26029: ((1, 1), draw_arrow_head),
+    26030: ((1, 1), with_sign(draw_arrow_head, sign_move)),
+    26031: ((1, 1), with_sign(draw_arrow_head, sign_target)),
+    26032: ((9, 9), draw_broken_cross),
+    26033: ((9, 9), with_sign(draw_broken_cross, sign_plus)),
+    26034: ((9, 9), with_sign(draw_broken_cross, sign_minus)),
+    26035: ((32, 32), draw_text_beam(27.5, 13.5, 29.5)),
+    26036: ((4, 12), draw_beam_on_line),
+    26037: ((16, 16), draw_text_beam(16.5, 8.5, 24.5, 90)),
     **{26038 + frame: ((11, 11), draw_busy(frame)) for frame in range(8)},
+    26048: ((2, 17), draw_eyedropper(grey(150))),
+    26049: ((2, 17), draw_eyedropper(None, WHITE)),
+    26050: ((2, 17), with_sign(draw_eyedropper(WHITE), sign_plus, 18.5, 18.5)),
+    26051: ((2, 17), with_sign(draw_eyedropper(WHITE), sign_minus, 18.5, 18.5)),
+    26052: ((1, 1), with_sign(draw_arrow, sign_crop)),
+    26053: ((1, 1), with_sign(draw_arrow, sign_scissors)),
+    26054: ((2, 17), draw_eyedropper(BLACK)),
+    26055: ((1, 1), with_sign(draw_arrow, sign_target)),
+    **{26056 + side: ((7, 7), draw_turn_arrows(-90 * side)) for side in range(4)},
+    **{26060 + corner: ((7, 7), draw_turn_arrows(-45 + 90 * corner)) for corner in range(4)},
+    26064: ((2, 16), draw_angle),
+    26065: ((10, 10), draw_move_cross(10.5, 9.5)),
+    26066: ((8, 3), draw_scrub_hand),
+    26067: ((1, 1), with_sign(draw_arrow, sign_bucket)),
+    26068: ((16, 16), draw_full_cross),
+    26069: ((5, 5), with_sign(draw_small_plus, sign_eye, 16.5, 13.5)),
+    26070: ((16, 16), draw_move_cross(16.5, 6.5)),
+    26071: ((9, 9), with_sign(draw_broken_cross, sign_target)),
+    26072: ((16, 16), lambda canvas: None),
 }
 
 
@@ -311,11 +528,29 @@ def draw_zoom(sign):
     return draw
 
 
-def draw_chevron(x, y, size, up=False):
+def draw_signs(*shapes):
+    """In the ink: lines with their width, and filled shapes with 0."""
     def draw(canvas, ink):
-        height = -size / 2 if up else size / 2
-        canvas.stroke([(x - size, y - height), (x, y + height), (x + size, y - height)], 1.5, ink)
+        for width, points in shapes:
+            if width:
+                canvas.stroke(points, width, ink)
+            else:
+                canvas.fill(points, ink)
     return draw
+
+
+def draw_chevron(x, y, size, degrees=0):
+    """It points down unless it is turned."""
+    return draw_signs((1.5, place([(-size, -size / 2), (0, size / 2), (size, -size / 2)], x, y, degrees)))
+
+
+def popup_arrows(end, degrees):
+    icons = {}
+    for name, width, height, size in (("Lg", 11, 8, 4), ("Md", 9, 7, 3), ("Sm", 7, 6, 2)):
+        if degrees % 180:
+            width, height = height, width
+        icons[f"Popup{end}Arrow{name}"] = (width, height), draw_chevron(width / 2, height / 2, size, degrees)
+    return icons
 
 
 def draw_menu_sign(left, top):
@@ -326,16 +561,119 @@ def draw_menu_sign(left, top):
     return draw
 
 
+def draw_mountains(size):
+    peaks = ((-0.25, 0.6, 1), (0.5, 0.45, 0.65))  # place, half width and height
+    return draw_signs((0, [place([((x - half) * size, 0), (x * size, -height * size), ((x + half) * size, 0)],
+                                 9, 6 + size / 2) for x, half, height in peaks]))
+
+
+def draw_eye(canvas, ink):
+    lid = curve((1, 6), (4.5, 0), (11.5, 0), (15, 6))
+    canvas.stroke(lid + [(x, 12 - y) for x, y in reversed(lid)], 1.2, ink, closed=True)
+    canvas.fill(circle(8, 6, 2.3), ink)
+
+
+def draw_cycle(canvas, ink):
+    for start in (200, 20):
+        bow = arc(6, 6, 4, start, start + 115)
+        canvas.stroke(bow, 1.3, ink)
+        canvas.fill(arrow_tip(*bow[-1], start + 205, 2.3), ink)
+
+
+def scroll_bar_icons(name, ground, first, last, radius):
+    """The pieces of a scroll bar that lies; first and last name its ends."""
+    def thumb(left, right):
+        return lambda canvas, ink: canvas.fill(round_rect(left, 2, right, 12, radius), ink[:3] + (0.45,))
+    return {
+        f"{name}_{ground}": ((8, 14), lambda canvas, ink: canvas.fill(rect(0, 0, 8, 14), ink[:3] + (0.12,))),
+        f"{name}_Thumb{first}": ((6, 14), thumb(0.5, 20)),
+        f"{name}_ThumbMid": ((8, 14), thumb(-12, 20)),
+        f"{name}_Thumb{last}": ((6, 14), thumb(-12, 5.5)),
+    }
+
+
+def scroll_bar_buttons(name, first, last, degrees):
+    return {f"{name}_Btn{end}": ((14, 14), draw_chevron(7, 7, 3, degrees + turned))
+            for end, turned in ((first, 180), (last, 0))}
+
+
+def upright(icons):
+    """The same with their columns as rows."""
+    def turned(draw):
+        def draw_turned(canvas, ink):
+            lying = Canvas(canvas.height // canvas.scale, canvas.width // canvas.scale, canvas.scale)
+            draw(lying, ink)
+            canvas.rows = [list(column) for column in zip(*lying.rows)]
+        return draw_turned
+    return {name: ((height, width), turned(draw)) for name, ((width, height), draw) in icons.items()}
+
+
+def draw_tab_piece(is_front, has_edge):
+    def draw(canvas, ink):
+        ground = round_rect(-20, 0.5, 5.5 if has_edge else 30, 30, 3)
+        canvas.fill(ground, ink[:3] + (0.05 if is_front else 0.2,))
+        canvas.stroke(ground, 1, ink[:3] + (0.5,), closed=True)
+    return draw
+
+
+GRIP = (8, 14), draw_signs(*((1, [(x, 5), (x, 9)]) for x in (1.5, 4, 6.5)))
+TRIANGLE = [(-2.5, -4), (3.5, 0), (-2.5, 4)]  # to the right
+
 ICONS = {  # name: size, drawing
     "ZoomMinus": ((14, 14), draw_zoom("-")),
     "ZoomPlus": ((14, 14), draw_zoom("+")),
-    "PopupDnArrowLg": ((11, 8), draw_chevron(5.5, 4, 4)),
-    "PopupDnArrowMd": ((9, 7), draw_chevron(4.5, 3.5, 3)),
+    "Minus": ((9, 9), draw_signs((0, rect(1, 4, 8, 5)))),
+    "Plus": ((9, 9), draw_signs((0, [rect(1, 4, 8, 5), rect(4, 1, 5, 4), rect(4, 5, 5, 8)]))),
+    "ZoomInMtn": ((18, 12), draw_mountains(10)),
+    "ZoomOutMtn": ((18, 12), draw_mountains(6)),
+    "FlyoutX": ((9, 9), draw_signs((1.5, [(1.5, 1.5), (7.5, 7.5)]), (1.5, [(1.5, 7.5), (7.5, 1.5)]))),
+    "FolderClose": ((16, 14), draw_signs(
+        (1.2, [(1.5, 12.5), (1.5, 1.5), (6, 1.5), (7.5, 3.5), (14.5, 3.5), (14.5, 12.5), (1.5, 12.5)]))),
+    "FolderOpen": ((16, 14), draw_signs(
+        (1.2, [(1.5, 12.5), (1.5, 1.5), (6, 1.5), (7.5, 3.5), (12.5, 3.5), (12.5, 6)]),
+        (1.2, [(1.5, 12.5), (4, 6.5), (15, 6.5), (12.5, 12.5), (1.5, 12.5)]))),
+    "Eye": ((16, 12), draw_eye),
+    "New": ((14, 16), draw_signs(
+        (1.2, [(2.5, 1.5), (8.5, 1.5), (11.5, 4.5), (11.5, 14.5), (2.5, 14.5), (2.5, 1.5)]),
+        (1.2, [(8.5, 1.5), (8.5, 4.5), (11.5, 4.5)]))),
+    "Trash": ((14, 16), draw_signs(
+        (1.2, [(3, 4.5), (3.7, 14.5), (10.3, 14.5), (11, 4.5)]), (1.2, [(1.5, 3.5), (12.5, 3.5)]),
+        (1.2, [(5, 3), (5, 1.5), (9, 1.5), (9, 3)]), (1, [(5.7, 6.5), (5.9, 12.5)]),
+        (1, [(8.3, 6.5), (8.1, 12.5)]))),
+    "Tb2Cycle": ((12, 12), draw_cycle),
+    "DialHub": ((9, 9), draw_signs((0, circle(4.5, 4.5, 3)))),
+    "UpDnPopupArrows": ((9, 12), draw_signs((1.5, [(1.5, 4.5), (4.5, 1.5), (7.5, 4.5)]),
+                                            (1.5, [(1.5, 7.5), (4.5, 10.5), (7.5, 7.5)]))),
+    **popup_arrows("Dn", 0),
+    **popup_arrows("Lf", 90),
+    **popup_arrows("Up", 180),
+    **popup_arrows("Rt", 270),
     "DiscloseChevronDown": ((15, 14), draw_chevron(7.5, 7, 4)),
-    "DiscloseChevronUp": ((15, 14), draw_chevron(7.5, 7, 4, up=True)),
+    "DiscloseChevronUp": ((15, 14), draw_chevron(7.5, 7, 4, 180)),
+    "DiscloseRight": ((11, 11), draw_signs((0, place(TRIANGLE, 5.5, 5.5)))),
+    "DiscloseDown": ((11, 11), draw_signs((0, place(TRIANGLE, 5.5, 5.5, 90)))),
     "QUIBFlyout": ((18, 13), draw_menu_sign(3, 4)),
     "IconTabFlyout": ((14, 7), draw_menu_sign(1, 1)),
     "Tb2OptionFlyout": ((13, 11), draw_menu_sign(0, 3)),
+
+    **scroll_bar_icons("BSB1H", "Track", "Left", "Right", 5),
+    **scroll_bar_buttons("BSB1H", "Left", "Right", -90),
+    "BSB1H_Grip": GRIP,
+    **upright(scroll_bar_icons("BSB1V", "Track", "Top", "Bottom", 5)),
+    **scroll_bar_buttons("BSB1V", "Up", "Down", 0),
+    **upright({"BSB1V_Grip": GRIP}),
+    **scroll_bar_icons("SBH", "Background", "Left", "Right", 1),
+    **scroll_bar_buttons("SBH", "Left", "Right", -90),
+    **upright(scroll_bar_icons("SBV", "Background", "Top", "Bottom", 1)),
+    **scroll_bar_buttons("SBV", "Up", "Down", 0),
+
+    "QuibTabBackCont": ((8, 18), draw_tab_piece(False, False)),
+    "QuibTabBackEdge": ((6, 18), draw_tab_piece(False, True)),
+    "QuibTabFrontCont": ((8, 18), draw_tab_piece(True, False)),
+    "QuibTabFrontEdge": ((6, 18), draw_tab_piece(True, True)),
+    "QuibTabDivider": ((3, 18), draw_signs((0, rect(1, 3, 2, 15)))),
+    "QuibTabFlyoutD": ((11, 11), draw_signs((0, place(TRIANGLE, 5.5, 5.5, 90)))),
+    "QuibTabFlyoutL": ((11, 11), draw_signs((0, place(TRIANGLE, 5.5, 5.5, 180)))),
 }
 
 

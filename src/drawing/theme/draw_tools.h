@@ -22,6 +22,7 @@ enum ThemeColour : int32_t {
     kColour_Panel = 1,  // what views stand on
     kColour_Field = 2,  // previews, zoom panes, size bars
     kColour_Workspace = 3,
+    kColour_DarkShadow = 5,
     kColour_Shadow = 6,
     kColour_LightEdge = 7,
     kColour_Highlight = 8,
@@ -29,6 +30,7 @@ enum ThemeColour : int32_t {
     kColour_SelectedText = 10,
     kColour_DisabledText = 11,
     kColour_Selection = 12,
+    kColour_SoftSelection = 13,
     kColour_FrontTabText = 16,
     kColour_BackTabText = 17,
     kColour_TabLine = 20,
@@ -40,6 +42,7 @@ enum ThemeColour : int32_t {
     kColour_PressedPush = 24,
     kColour_DefaultPushEdge = 25,
     kColour_PressedDefaultPush = 26,
+    kColour_HoveredPush = 27,
     kColour_FocusedPushEdge = 28,
     kColour_DisabledPushEdge = 29,
     kColour_PressedPushText = 31,
@@ -69,15 +72,22 @@ enum ThemeColour : int32_t {
     kColour_Chevron = 49,
     kColour_FocusedEdge = 50,
 
+    kColour_PressedItem = 51,  // of combo boxes
+
     kColour_SliderTrack = 52,
     kColour_SliderThumb = 53,
+    kColour_HoveredSliderThumb = 54,
+    kColour_PressedSliderThumb = 55,
     kColour_SliderThumbEdge = 56,
     kColour_FrameLine = 57,
+    kColour_DialEdge = 58,
+    kColour_DialFace = 59,
     kColour_AngleDial = 60,
     kColour_ScrollBar = 61,
     kColour_IdleScrollBar = 62,  // without a thumb
     kColour_ScrollBarThumb = 63,
     kColour_ScrollBarArrow = 64,
+    kColour_PressedScrollBar = 65,
 };
 
 enum ThemeBrush : int32_t {
@@ -159,9 +169,22 @@ enum ThemePicture : int32_t {
 };
 
 enum ThemeIcon : int32_t {
+    kIcon_Plus = 174,
+    kIcon_Minus,
+    kIcon_ZoomInMtn,
+    kIcon_ZoomOutMtn,
     kIcon_QUIBFlyout = 178,
+    kIcon_FlyoutX = 179,
+    kIcon_UpDnPopupArrows,
+    kIcon_FolderClose,
+    kIcon_FolderOpen,
     kIcon_DiscloseChevronDown = 183,
     kIcon_DiscloseChevronUp,
+    kIcon_DiscloseRight = 185,
+    kIcon_DiscloseDown = 187,
+    kIcon_Eye,
+    kIcon_New,
+    kIcon_Trash,
     kIcon_Tb2FrontLeftNoGrip = 193,
     kIcon_Tb2FrontLeftFill,
     kIcon_Tb2FrontCenter,
@@ -174,13 +197,59 @@ enum ThemeIcon : int32_t {
     kIcon_Tb2BackCenterFill,
     kIcon_Tb2BackRight,
     kIcon_Tb2BackRightFill,
-    kIcon_Tb2FlyoutShape = 206,
+    kIcon_Tb2Cycle = 205,
+    kIcon_Tb2FlyoutShape,
     kIcon_Tb2FlyoutShapeFill,
     kIcon_Tb2OptionFlyout,
     kIcon_PopupDnArrowLg = 209,
     kIcon_PopupDnArrowMd,
+    kIcon_PopupDnArrowSm,
+    kIcon_PopupLfArrowLg,
+    kIcon_PopupLfArrowMd,
+    kIcon_PopupLfArrowSm,
+    kIcon_PopupRtArrowLg,
+    kIcon_PopupRtArrowMd,
+    kIcon_PopupRtArrowSm,
+    kIcon_PopupUpArrowLg,
+    kIcon_PopupUpArrowMd,
+    kIcon_PopupUpArrowSm,
+    kIcon_Dial = 237,
+    kIcon_DialHub,
+    kIcon_BSB1H_Track = 239,
+    kIcon_BSB1H_ThumbLeft,
+    kIcon_BSB1H_ThumbMid,
+    kIcon_BSB1H_ThumbRight,
+    kIcon_BSB1H_Grip,
+    kIcon_BSB1H_BtnLeft,
+    kIcon_BSB1H_BtnRight,
+    kIcon_BSB1V_Track = 246,
+    kIcon_BSB1V_ThumbTop,
+    kIcon_BSB1V_ThumbMid,
+    kIcon_BSB1V_ThumbBottom,
+    kIcon_BSB1V_Grip,
+    kIcon_BSB1V_BtnUp,
+    kIcon_BSB1V_BtnDown,
+    kIcon_SBH_Background = 253,
+    kIcon_SBH_ThumbLeft,
+    kIcon_SBH_ThumbMid,
+    kIcon_SBH_ThumbRight,
+    kIcon_SBH_BtnLeft,
+    kIcon_SBH_BtnRight,
+    kIcon_SBV_Background = 259,
+    kIcon_SBV_ThumbTop,
+    kIcon_SBV_ThumbMid,
+    kIcon_SBV_ThumbBottom,
+    kIcon_SBV_BtnUp,
+    kIcon_SBV_BtnDown,
     kIcon_IconTabBox = 265,
     kIcon_IconTabFlyout,
+    kIcon_QuibTabBackCont = 267,
+    kIcon_QuibTabBackEdge,
+    kIcon_QuibTabFrontCont,
+    kIcon_QuibTabFrontEdge,
+    kIcon_QuibTabDivider,
+    kIcon_QuibTabFlyoutD,
+    kIcon_QuibTabFlyoutL,
 };
 
 class CDrawTools {
@@ -226,7 +295,7 @@ private:
     CShelf<CPen, kPen_Black, kPen_Text> m_pens;
     CShelf<CFont, kFont_System, kFont_UIMicroBoldItalic> m_fonts;
     CShelf<CPicture, kPicture_SliderGrooveLeft, kPicture_IconTabFillBottom> m_pictures;
-    CShelf<CStateIcon, kIcon_QUIBFlyout, kIcon_IconTabFlyout> m_icons;
+    CShelf<CStateIcon, kIcon_Plus, kIcon_QuibTabFlyoutL> m_icons;
 };
 
 }  // namespace Velmar

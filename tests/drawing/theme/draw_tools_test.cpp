@@ -1,4 +1,5 @@
 #include "drawing/theme/draw_tools.h"
+#include "foundation/error/service.h"
 #include "foundation/run/process.h"
 
 #include <gtest/gtest.h>
@@ -32,8 +33,9 @@ public:
 
 class Theme : public testing::Test {
 protected:
-    Theme() { CDrawTools::Rebuild(); }
-    ~Theme() override { CDrawTools::Rebuild(); }
+    // Fonts and translations are kept for as long as a run lasts.
+    Theme() { CService::DestroyAll(); }
+    ~Theme() override { CService::DestroyAll(); }
 
     CDrawTools& Tools() { return CDrawTools::Get(); }
 
@@ -50,18 +52,30 @@ TEST_F(Theme, TakesColoursOfTheBrightness)
         ThemeColour colour;
         uint32_t expected;
     } cases[] = {
-        {0, 0, kColour_Panel, 0xF0F0F0},          {1, 0, kColour_Panel, 0xB8B8B8},
-        {2, 0, kColour_Panel, 0x535353},          {3, 0, kColour_Panel, 0x323232},
-        {2, 0, kColour_LightEdge, 0x333333},      {2, 1, kColour_LightEdge, 0x50667C},
-        {3, 0, kColour_ScrollBarArrow, 0xA1A1A1}, {7, 0, kColour_Chevron, 0xFF0000},
+        {0, 0, kColour_Panel, 0xF0F0F0},
+        {1, 0, kColour_Panel, 0xB8B8B8},
+        {2, 0, kColour_Panel, 0x535353},
+        {3, 0, kColour_Panel, 0x323232},
+        {2, 0, kColour_LightEdge, 0x333333},
+        {2, 1, kColour_LightEdge, 0x50667C},
+        {3, 0, kColour_ScrollBarArrow, 0xA1A1A1},
+        {7, 0, kColour_Chevron, 0xFF0000},
+        {1, 0, kColour_SoftSelection, 0xB7D3EA},
+        {2, 0, kColour_HoveredPush, 0x9E9E9E},
+        {3, 0, kColour_PressedItem, 0xEEEEEE},
+        {3, 0, kColour_HoveredSliderThumb, 0xF0F0F0},
+        {0, 0, kColour_PressedSliderThumb, 0xF0F0F0},
+        {2, 0, kColour_DialEdge, 0x7A7A7A},
+        {0, 0, kColour_DialFace, 0xDEDEDE},
+        {3, 0, kColour_PressedScrollBar, 0x1A1A1A},
     };
     for (const auto& c : cases) {
         host.brightness = c.brightness;
         host.bluish = c.bluish;
         EXPECT_EQ(Tools().GetColour(c.colour), c.expected) << c.colour << " at " << c.brightness;
     }
-    const COLORREF shadow = GetSysColor(COLOR_BTNSHADOW);
-    EXPECT_EQ(Tools().GetColour(kColour_Shadow), ColorRefToArgb(shadow) & 0xFFFFFF);
+    const COLORREF shadow = GetSysColor(COLOR_3DDKSHADOW);
+    EXPECT_EQ(Tools().GetColour(kColour_DarkShadow), ColorRefToArgb(shadow) & 0xFFFFFF);
 }
 
 TEST_F(Theme, MakesBrushesAnewForAnotherBrightness)
