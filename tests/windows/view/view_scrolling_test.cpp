@@ -81,6 +81,42 @@ TEST_F(ViewScrolling, MovesPixelsAndDrawsWhatIsMissing)
     }
 }
 
+TEST(ViewScrollingAtScales, LeavesWhatADrawingFromScratchWould)
+{
+    struct CPage : CPane {
+        using CPane::CPane;
+        void Draw(const CViewRegion& request) override
+        {
+            const CBrush white(kColour_White), grey(0x808080);
+            const CPen pen(kColour_Black, 1, 1);
+            request.port.DrawRect(GetBounds(), &white);
+            for (double y = 0; y < 300; y += 13) {
+                request.port.DrawRect({y, y, y + 40, y + 5}, &grey);
+                request.port.DrawLine({y, y + 8}, {y + 40, y + 8}, pen);
+                request.port.DrawText("text", {y + 50, y}, CFont("Tahoma", 11, 0), TextAlign::Left,
+                                      TextLine::Ascent);
+            }
+        }
+    };
+    for (const double scale : {1.0, 1.25, 1.5, 1.75, 2.0}) {
+        CViewWindow window(160, 80, scale);
+        auto& page = MakePane<CPage>(window, ViewPlacement{.frame = {7, 5, 60, 40},
+                                                           .binding = kBind_Scrollable,
+                                                           .imageSize = CPointD{300, 300}});
+        const CBRVRegion all(window.GetBounds());
+        window.Invalidate();
+        window.DrawRegion(all);
+        for (const double distance : {1.0, 1.0, 4.0, 0.5, 3.0, 20.0, -7.0, 1.0, -4.0}) {
+            page.ScrollBy(distance, distance, false, false);
+            window.DrawRegion(all);
+            const auto scrolled = window.GetColours();
+            window.Invalidate();
+            window.DrawRegion(all);
+            EXPECT_EQ(scrolled, window.GetColours()) << distance << " at " << scale;
+        }
+    }
+}
+
 TEST_F(ViewScrolling, DrawsAllOfItWhenPixelsMayNotMove)
 {
     auto& pane = MakeScroller(kView_EntireScroll);
