@@ -123,3 +123,17 @@ TEST_F(NativeButtons, TheNativeWindowFollowsThePane)
     EXPECT_FALSE(IsWindow(native));
     delete &button;
 }
+
+TEST_F(NativeButtons, TheNativeWindowShowsAllOfItselfBetweenPixels)
+{
+    auto& button = MakePane<CPushButton>(window, At({10, 10, 90, 36}, 5), font, "Load");
+    for (const double left : {20.0, 10.3, 10.7}) {
+        for (const double width : {80.0, 80.3, 80.7}) {
+            button.SetFrame({left, left, left + width, left + 26.4});
+            RECT native{}, shown{};
+            GetClientRect(button.GetControlWindow(), &native);
+            GetWindowRgnBox(button.GetControlWindow(), &shown);
+            EXPECT_EQ(ToDoubleRect(shown), ToDoubleRect(native)) << left << ", " << width;
+        }
+    }
+}

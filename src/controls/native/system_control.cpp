@@ -221,10 +221,11 @@ void CSystemControl::UpdateNativeRegion()
         ShowNative(false);
         return;
     }
-    const CRectD native = GetNativeRect();
-    const CRectD bounds = visible.GetBounds();
-    const CRectI clip = ToDevicePixels({bounds.left - native.left, bounds.top - native.top,
-                                        bounds.right - native.left, bounds.bottom - native.top});
+    // Rounded where it is in the port, like the control, so that both end at the same pixel.
+    const CRectI native = ToDevicePixels(LocalToPort(GetNativeRect()));
+    const CRectI area = ToDevicePixels(LocalToPort(visible.GetBounds()));
+    const CRectI clip{area.left - native.left, area.top - native.top, area.right - native.left,
+                      area.bottom - native.top};
     CRectI present;
     if (GetWindowRgnBox(m_control, &present) != ERROR && present == clip)
         return;
