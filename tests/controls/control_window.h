@@ -2,6 +2,7 @@
 // A window to put controls into, which writes down what they report.
 
 #include "controls/value_message.h"
+#include "foundation/error/exception.h"
 #include "foundation/run/process.h"
 #include "windows/window/window.h"
 
@@ -41,6 +42,7 @@ public:
         Create();
     }
 
+    const Reports& GetReports() const { return m_reports; }
     // What has come since the last call.
     Reports Take() { return std::exchange(m_reports, {}); }
 
@@ -54,6 +56,8 @@ public:
 
     bool HandleValueMessage(CValueMessage& message) override
     {
+        if (std::exchange(m_failsNext, false))
+            throw CError("It fails.");
         Report report = {message.GetWhat(), message.GetKind()};
         if (const auto* number = dynamic_cast<const CValMsg<CNumber>*>(&message))
             report = {report.id, report.kind, number->value.value, number->previous.value,
@@ -72,10 +76,13 @@ public:
     }
 
     void IgnoreCommands() { m_takesCommands = false; }
+    // The next value message makes it throw.
+    void FailNext() { m_failsNext = true; }
 
 private:
     Reports m_reports;
     bool m_takesCommands = true;
+    bool m_failsNext = false;
 };
 
 // The window is shown and counts as the active one, whatever else is on the screen.

@@ -1,7 +1,10 @@
 #include "controls/buttons/icon_button_drop_down.h"
 
 #include "controls/control_window.h"
+#include "foundation/ident/identifiers.h"
 #include "foundation/run/message.h"
+#include "layout/build/layout_generator.h"
+#include "windows/view/view_window.h"
 
 using namespace Velmar;
 
@@ -29,6 +32,18 @@ protected:
 
 const CRectD kPlace = {10, 10, 50, 40};
 
+// A face that an engineer has made.
+class CRoundGraphic : public CButtonGraphic {
+public:
+    void Draw(CSystemPort& port) const override
+    {
+        const CBrush fill(GetState() == CStateIcon::kPressed ? 0x808080 : 0xFFFFFF);
+        port.DrawEllipse(GetRect(), &fill);
+    }
+    bool NeedsBackground() const override { return true; }
+    CPointD GetMinimumContentSize() const override { return {40, 41}; }
+};
+
 }  // namespace
 
 TEST_F(CustomButtons, ClickWhenReleasedInside)
@@ -53,7 +68,7 @@ TEST_F(CustomButtons, CheckButtonsReportTheirValue)
 
 TEST_F(CustomButtons, SpacePressesTheTargetButNotOnComingBack)
 {
-    auto& button = MakePane<CButton>(window, At(kPlace, 5, kView_TabStop), CButtonGraphic());
+    auto& button = MakePane<CCustomButton>(window, At(kPlace, 5, kView_TabStop));
     EXPECT_FALSE(PressSpace(button));
     button.BecomeTarget(true);
     EXPECT_TRUE(PressSpace(button));
@@ -64,6 +79,21 @@ TEST_F(CustomButtons, SpacePressesTheTargetButNotOnComingBack)
     EXPECT_FALSE(PressSpace(button));
     EXPECT_TRUE(PressSpace(button));
     EXPECT_EQ(window.Take(), (Reports{{5, 0}}));
+}
+
+TEST_F(CustomButtons, TakeFacesThatAreRegistered)
+{
+    RegisterButtonGraphicStyle("CRoundGraphic", MakeButtonGraphic<CRoundGraphic>);
+    const auto built = CreateWindowFromLayout(
+        "CWindow() { CButton(view_id: 'Test/Round', button_style_class: 'CRoundGraphic');"
+        "            CButton(view_id: 'Test/Other', button_style_class: 'CUnknownGraphic'); }");
+    const auto getSize = [&](const char* id) {
+        return RectSize(built->FindViewById(RegisterItemId(id))->GetFrame());
+    };
+    EXPECT_EQ(getSize("Test/Round"), (CPointD{40, 41}));
+    EXPECT_EQ(getSize("Test/Other"), (CPointD{22, 18}));
+    const auto other = CButtonGraphic::CreateByName("CUnknownGraphic", MakeButtonGraphic<CRoundGraphic>);
+    EXPECT_EQ(other->GetMinimumContentSize(), (CPointD{40, 41}));
 }
 
 TEST_F(CustomButtons, AreAsLargeAsTheirFaceOrIcon)
@@ -80,23 +110,32 @@ TEST_F(CustomButtons, AreAsLargeAsTheirFaceOrIcon)
     };
     ASSERT_EQ(icon.GetWidth(), 14);
     for (const auto& c : cases) {
-        const CButtonGraphic graphic(c.style);
-        EXPECT_EQ(MakePane<CButton>(window, At(kPlace, 5), graphic).GetMinimumSize(), c.size);
-        EXPECT_EQ(MakePane<CIconButton>(window, At(kPlace, 5), graphic, icon).GetMinimumSize(), c.iconSize);
+        const auto makeGraphic = [&] { return std::make_unique<CButtonGraphic>(c.style); };
+        EXPECT_EQ(MakePane<CButton>(window, At(kPlace, 5), makeGraphic()).GetMinimumSize(), c.size);
+        auto& button = MakePane<CIconButton>(window, At(kPlace, 5), makeGraphic(), CStateIcon());
+        button.SetIcon(icon);
+        EXPECT_EQ(button.GetMinimumSize(), c.iconSize);
     }
 }
 
 TEST_F(CustomButtons, DropDownsPopUpTheirMenuInPlaceOfAClick)
 {
-    auto& button = MakePane<CIconButtonDropDown>(window, At(kPlace, 5), CButtonGraphic(), CStateIcon());
+    auto& button = MakePane<CIconButtonDropDown>(window, At(kPlace, 5, kView_TabStop),
+                                                 std::make_unique<CButtonGraphic>(), CStateIcon());
     Drag({});
     EXPECT_EQ(window.Take(), Reports());
 
     CMenu menu(1);
     menu.Add<CCommandItem>("Red", 20, CKeyCommand(), kMenuItem_DefaultEnabled);
     button.SetMenu(&menu);
-    PostMessageW(window.GetHWND(), WM_KEYDOWN, VK_DOWN, 0);
-    PostMessageW(window.GetHWND(), WM_KEYDOWN, VK_RETURN, 0);
-    Drag({});
-    EXPECT_EQ(window.Take(), (Reports{{20, 0}}));
+    button.BecomeTarget(true);
+    for (const bool withMouse : {true, false}) {
+        PostMessageW(window.GetHWND(), WM_KEYDOWN, VK_DOWN, 0);
+        PostMessageW(window.GetHWND(), WM_KEYDOWN, VK_RETURN, 0);
+        if (withMouse)
+            Drag({});
+        else
+            EXPECT_TRUE(PressSpace(button));
+        EXPECT_EQ(window.Take(), (Reports{{20, 0}}));
+    }
 }

@@ -13,7 +13,8 @@ namespace {
 constexpr uint32_t kKey_C = 12;
 constexpr uint32_t kKey_S = 28;
 
-// The system's menu as it is: "Copy\tCtrl+C+", with a minus for disabled items and a tick for checked ones.
+// The system's menu as it is: "Copy\tCtrl+C+", with a minus for disabled items and a tick for checked ones. A
+// menu in it stands in brackets behind its title.
 std::string ReadNative(HMENU menu)
 {
     std::string all;
@@ -28,6 +29,8 @@ std::string ReadNative(HMENU menu)
         all += CString(text).GetBytes();
         all += state & MF_GRAYED ? "-" : "";
         all += state & MF_CHECKED ? "*" : "";
+        if (const HMENU inner = GetSubMenu(menu, i))
+            all += "[" + ReadNative(inner) + "]";
         all += "|";
     }
     return all;
@@ -100,6 +103,30 @@ TEST(Menu, GroupsLieInTheColumnOfTheMenu)
     EXPECT_EQ(menu.FindItem(0), nullptr);
 }
 
+TEST(Menu, MayStandInAnotherMenu)
+{
+    CCommandTarget target;
+    CMenu menu(1);
+    menu.SetTarget(&target);
+    menu.Add<CCommandItem>("First", 5, CKeyCommand(), kMenuItem_DefaultEnabled);
+    CMenu& inner = menu.Add<CMenu>("Edit", kMenu_Edit);
+    inner.Add<CCommandItem>("Copy", kCommand_Copy);
+    menu.Add<CCommandItem>("Last", 6, CKeyCommand(), kMenuItem_DefaultEnabled);
+    menu.Update();
+    EXPECT_EQ(ReadNative(menu.GetHandle()), "First|Copy Layer[Copy Layer*|]|Last|");
+    target.isEnabled = false;
+    menu.Update();
+    inner.SetText("More");
+    EXPECT_EQ(ReadNative(menu.GetHandle()), "First|More-[Copy-|]|Last|");
+
+    EXPECT_EQ(menu.FindMenu(kMenu_Edit), &inner);
+    auto* copy = menu.FindItem(kCommand_Copy);
+    EXPECT_TRUE(copy->Invoke(copy->GetTarget(), 0, 0));
+    EXPECT_EQ(target.command, kCommand_Copy);
+    menu.RemoveItem(1);
+    EXPECT_EQ(ReadNative(menu.GetHandle()), "First|Last|");
+}
+
 TEST(Menu, TheTargetSetsWhatItKnows)
 {
     CCommandTarget target;
@@ -135,13 +162,34 @@ TEST(MenuBar, IsShownInItsWindowAndSendsCommands)
         EXPECT_EQ(GetMenu(window.GetHWND()), bar.GetMenuHandle());
 
         SendMessageW(window.GetHWND(), WM_INITMENU, 0, 0);
-        EXPECT_EQ(ReadNative(bar.GetMenuHandle()), "Copy Layer|Help-|");
+        EXPECT_EQ(ReadNative(bar.GetMenuHandle()), "Copy Layer[Copy Layer\tCtrl+C*|]|Help-[]|");
         SendMessageW(window.GetHWND(), WM_COMMAND, kCommand_Copy, 0);
         EXPECT_EQ(target.command, kCommand_Copy);
         EXPECT_EQ(bar.FindMenu(kMenu_Help)->GetText(), "Help");
     }
     EXPECT_EQ(GetMenu(window.GetHWND()), nullptr);
     EXPECT_EQ(window.GetWindowMenuBar(), nullptr);
+}
+
+TEST(MenuDisplay, KeysOfAWindowsOwnMenus)
+{
+    CProcess process;
+    CControlWindow window;
+    window.SetTitle("Keys");
+    CMenuBar bar;
+    bar.Add("Edit", kMenu_Edit)
+        .Add<CCommandItem>("Go", 5, CKeyCommand{kKey_S, kModifier_Command}, kMenuItem_DefaultEnabled);
+    window.SetMenuBar(&bar);
+    std::thread person([&] {
+        WaitForWindow(L"Keys");
+        const HeldKey control(VK_CONTROL);
+        PressKey('S');
+    });
+    window.Show();
+    while (window.GetReports().empty())
+        process.RunEventStep(0);
+    person.join();
+    EXPECT_EQ(window.Take(), (Reports{{5}}));
 }
 
 TEST(MenuDisplay, PopsUpAndSendsTheChoice)

@@ -58,6 +58,23 @@ TEST_F(RadioPopup, TheSameItemStaysChosen)
     EXPECT_EQ(TakeReports(), Reports());
 }
 
+TEST_F(RadioPopup, HasOnlyTheItemsOfTheSystemsList)
+{
+    class CFullPopup : public CRadioPopup {
+    public:
+        using CRadioPopup::CRadioPopup;
+        LRESULT HandleWindowMessage(const MSG& message) override
+        {
+            return message.message == CB_INSERTSTRING ? CB_ERRSPACE
+                                                      : CRadioPopup::HandleWindowMessage(message);
+        }
+    };
+    auto& full = MakePane<CFullPopup>(window, At({10, 50, 160, 73}, 8), font);
+    EXPECT_THROW(full.AppendItem("One"), CSystemError);
+    EXPECT_EQ(full.CountItems(), 0u);
+    EXPECT_EQ(GetWindowLongPtrW(full.GetControlWindow(), GWLP_ID), "Vpop"_4cc);
+}
+
 TEST_F(RadioPopup, KeysChooseWhatCanBeChosen)
 {
     popup.SetChoice(3);

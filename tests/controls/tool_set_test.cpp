@@ -55,6 +55,19 @@ private:
     CToolItem* m_current;
 };
 
+class CNotingToolSet : public CToolSet {
+public:
+    using CToolSet::CToolSet;
+
+    std::vector<ToolChoice> choices;
+
+protected:
+    void SelectionChanged(const ToolChoice& current, const ToolChoice& previous) override
+    {
+        choices = {current, previous};
+    }
+};
+
 // The buttons stand for the selection tool, its two items and the brush, in this order.
 class ToolSet : public Controls {
 protected:
@@ -83,7 +96,7 @@ protected:
     static constexpr uint32_t kSet = 50;
     CTestTool select{1, {11, 12}};
     CTestTool brush{2, {21}};
-    std::unique_ptr<CToolSet> set = std::make_unique<CToolSet>(kSet);
+    std::unique_ptr<CNotingToolSet> set = std::make_unique<CNotingToolSet>(kSet);
     std::vector<CToolButton*> buttons;
 };
 
@@ -94,6 +107,8 @@ TEST_F(ToolSet, ItsButtonsChooseAndShowTheTool)
     EXPECT_EQ(GetPressed(), "++--");
     Click(3);
     EXPECT_EQ(GetPressed(), "---+");
+    EXPECT_EQ(set->choices,
+              (std::vector<ToolChoice>{{&brush, brush.FindItem(21)}, {&select, select.FindItem(11)}}));
     Click(2);
     EXPECT_EQ(GetPressed(), "+-+-");
     Click(3);

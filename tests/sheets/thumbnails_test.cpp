@@ -81,7 +81,7 @@ TEST_F(ThumbnailsDisplay, StandInButtonsListsAndMenus)
     auto item = std::make_unique<CListBoxItem>(list, "Balloon");
     item->SetIcon(thumbnail, 24);
     list.AppendItem(std::move(item));
-    MakePane<CIconButton>(window, At({0, 100, 40, 130}, 10), CButtonGraphic(), thumbnail);
+    MakePane<CIconButton>(window, At({0, 100, 40, 130}, 10), std::make_unique<CButtonGraphic>(), thumbnail);
     CMenu menu(1);
     auto& command = menu.Add<CIconCommandItem>(thumbnail, "Balloon", 11);
 

@@ -24,6 +24,7 @@ CCustomButton::CCustomButton(CView& enclosingView, const ViewPlacement& placemen
     , m_label(label)
 {
     m_label.Localize();
+    SetHotKey(m_label.GetMnemonic());
 }
 
 void CCustomButton::SetValue(EButtonValue value)
@@ -53,6 +54,23 @@ bool CCustomButton::Press()
     SetPressed(false);
     Clicked(GetModifierState(true), CProcess::Current()->GetLastMessageTime());
     return true;
+}
+
+// The key that the user pressed to come back to the window isn't for the button.
+bool CCustomButton::HandleKey(CKeyboardMessage& message)
+{
+    if (IsTarget() && message.GetWhat() == kMessage_KeyDown &&
+        message.GetKeyStroke().virtualKey == VK_SPACE) {
+        if (!std::exchange(m_ignoresNextSpace, false) && Press())
+            return true;
+    }
+    return CPane::HandleKey(message);
+}
+
+void CCustomButton::Deactivated()
+{
+    CPane::Deactivated();
+    m_ignoresNextSpace |= IsTarget();
 }
 
 void CCustomButton::PrimaryMouseDown(const CMouseEvent& event)
@@ -101,7 +119,7 @@ void CCustomButton::Draw(const CViewRegion& request)
     DrawEnclosingBackground(request);
     CWidgetSkin(request.port, GetBackgroundBrush().GetColour())
         .DrawButtonFace(GetBounds(), {.enabled = IsEnabled() && IsActive(),
-                                      .pressed = m_isPressed,
+                                      .pressed = m_isPressed || IsOn(),
                                       .focused = IsTarget() || m_isRollover});
     DrawLabel(request, GrowRect(GetBounds(), -kLabelInset));
 }
@@ -120,62 +138,45 @@ void CCustomButton::DrawLabel(const CViewRegion& request, const CRectD& rect)
 
 // ---- buttons with a face ---------------------------------------------------------------------------------
 
-CButton::CButton(CView& enclosingView, const ViewPlacement& placement, const CButtonGraphic& graphic,
-                 uint32_t kind, EButtonValue value)
+CButton::CButton(CView& enclosingView, const ViewPlacement& placement,
+                 std::unique_ptr<CButtonGraphic> graphic, uint32_t kind, EButtonValue value)
     : CCustomButton(enclosingView, placement, kind, value)
-    , m_graphic(graphic)
+    , m_graphic(std::move(graphic))
 {
 }
 
 CPointD CButton::GetFaceRoom() const
 {
-    const CRectD insets = m_graphic.GetContentInsets();
+    const CRectD insets = m_graphic->GetContentInsets();
     return {insets.left + insets.right, insets.top + insets.bottom};
 }
 
 CPointD CButton::GetMinimumSize() const
 {
-    return m_graphic.GetMinimumContentSize() + GetFaceRoom();
+    return m_graphic->GetMinimumContentSize() + GetFaceRoom();
 }
 
 void CButton::Draw(const CViewRegion& request)
 {
-    const CRectD& face = GetBounds();
-    m_graphic.SetRect(face);
-    m_graphic.SetState(IsEnabled(), IsActive(), IsPressed(), IsRollover(), IsTarget());
-    m_graphic.SetValue(static_cast<int32_t>(GetValue()));
-    m_graphic.SetBackground(GetBackgroundBrush());
-    if (m_graphic.NeedsBackground())
+    m_graphic->SetRect(GetBounds());
+    m_graphic->SetState(IsEnabled(), IsActive(), IsPressed(), IsRollover(), IsTarget());
+    m_graphic->SetValue(static_cast<int32_t>(GetValue()));
+    m_graphic->SetBackground(GetBackgroundBrush());
+    if (m_graphic->NeedsBackground())
         DrawEnclosingBackground(request);
-    request.port.DrawGraphic(m_graphic);
-    DrawLabel(request, m_graphic.GetContentRect());
-}
-
-void CButton::Deactivated()
-{
-    CCustomButton::Deactivated();
-    m_ignoresNextSpace |= IsTarget();
-}
-
-// The key that the user pressed to come back to the window isn't for the button.
-bool CButton::HandleKey(CKeyboardMessage& message)
-{
-    if (IsTarget() && message.GetWhat() == kMessage_KeyDown &&
-        message.GetKeyStroke().virtualKey == VK_SPACE) {
-        if (!std::exchange(m_ignoresNextSpace, false) && Press())
-            return true;
-    }
-    return CCustomButton::HandleKey(message);
+    request.port.DrawGraphic(*m_graphic);
+    DrawLabel(request, m_graphic->GetContentRect());
 }
 
 // ---- in layout texts -------------------------------------------------------------------------------------
 
-CButtonGraphic GetLayoutButtonGraphic(const CLayoutContext& context)
+std::unique_ptr<CButtonGraphic> GetLayoutButtonGraphic(const CLayoutContext& context)
 {
     const CString className = context.GetString("button_style_class");
-    CButtonGraphic graphic(className.IsEmpty() ? GetButtonStyle(context.GetInteger("button_style"))
-                                               : GetButtonStyle(className));
-    graphic.SetShiftOnClick(context.GetFlag("shift_on_click", true));
+    auto graphic = className.IsEmpty()
+                       ? std::make_unique<CButtonGraphic>(GetButtonStyle(context.GetInteger("button_style")))
+                       : CButtonGraphic::CreateByName(className);
+    graphic->SetShiftOnClick(context.GetFlag("shift_on_click", true));
     return graphic;
 }
 
@@ -212,7 +213,7 @@ public:
 
 void CPaneBuilder<CButton>::FindDefaultSize(CLayoutContext& context)
 {
-    const CPointD content = GetLayoutButtonGraphic(context).GetMinimumContentSize();
+    const CPointD content = GetLayoutButtonGraphic(context)->GetMinimumContentSize();
     auto& geometry = context.geometry;
     geometry.width =
         geometry.width.value_or(context.GetInteger("interior_width", TruncateToInt32(content.x)));

@@ -20,6 +20,8 @@ public:
     EButtonValue GetValue() const override { return m_value; }
     void SetValue(EButtonValue value) override;
     bool Press() override;
+    bool TakeTarget() override { return Press(); }       // by the letter that is underlined
+    bool HandleKey(CKeyboardMessage& message) override;  // the space bar presses it
     CStateIcon::State GetDrawState() const
     {
         return GetButtonDrawState(IsEnabled(), IsActive(), m_isPressed, m_isRollover);
@@ -45,6 +47,7 @@ protected:
     void TrackEnd(CViewTracker& tracker, bool cancelled) override;
     void TargetFocused() override;
     void TargetUnfocused() override;
+    void Deactivated() override;
 
 private:
     template <class State>
@@ -61,17 +64,17 @@ private:
     CString m_label;
     bool m_isPressed = false;
     bool m_isRollover = false;
+    bool m_ignoresNextSpace = false;
 };
 
 // Has no label: what stands on the face is drawn by the classes that derive from it.
 class CButton : public CCustomButton {
 public:
-    CButton(CView& enclosingView, const ViewPlacement& placement, const CButtonGraphic& graphic,
+    CButton(CView& enclosingView, const ViewPlacement& placement, std::unique_ptr<CButtonGraphic> graphic,
             uint32_t kind = kPushButton, EButtonValue value = kOff);
 
-    ButtonStyle GetStyle() const { return m_graphic.GetStyle(); }
+    ButtonStyle GetStyle() const { return m_graphic->GetStyle(); }
     CPointD GetMinimumSize() const override;
-    bool HandleKey(CKeyboardMessage& message) override;  // the space bar presses it
 
 protected:
     // Around what stands on the face, on both sides together.
@@ -79,11 +82,9 @@ protected:
 
     void Draw(const CViewRegion& request) override;
     void DrawLabel(const CViewRegion&, const CRectD&) override {}
-    void Deactivated() override;
 
 private:
-    CButtonGraphic m_graphic;
-    bool m_ignoresNextSpace = false;
+    std::unique_ptr<CButtonGraphic> m_graphic;
 };
 
 // The builders of icon buttons derive from this one.
@@ -99,7 +100,7 @@ public:
 };
 
 // The face and the kind of button that a layout text asks for.
-CButtonGraphic GetLayoutButtonGraphic(const CLayoutContext& context);
+std::unique_ptr<CButtonGraphic> GetLayoutButtonGraphic(const CLayoutContext& context);
 uint32_t GetLayoutButtonKind(const CLayoutContext& context);
 EButtonValue GetLayoutButtonValue(const CLayoutContext& context);
 

@@ -5,13 +5,26 @@
 
 namespace Velmar {
 
-CIconButton::CIconButton(CView& enclosingView, const ViewPlacement& placement, const CButtonGraphic& graphic,
-                         const CStateIcon& icon, const CPointD& iconOffset, uint32_t kind, EButtonValue value)
-    : CButton(enclosingView, placement, graphic, kind, value)
+CIconButton::CIconButton(CView& enclosingView, const ViewPlacement& placement,
+                         std::unique_ptr<CButtonGraphic> graphic, const CStateIcon& icon,
+                         const CPointD& iconOffset, uint32_t kind, EButtonValue value)
+    : CButton(enclosingView, placement, std::move(graphic), kind, value)
     , m_icon(icon)
     , m_iconOffset(iconOffset)
 {
     ScaleAsEnclosingView(*this);
+}
+
+void CIconButton::SetIcon(const CStateIcon& icon)
+{
+    m_icon = icon;
+    InvalidateVisible();
+}
+
+void CIconButton::SetIconOffset(const CPointD& offset)
+{
+    m_iconOffset = offset;
+    InvalidateVisible();
 }
 
 CPointD CIconButton::GetMinimumSize() const

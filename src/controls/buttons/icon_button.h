@@ -8,9 +8,12 @@ namespace Velmar {
 
 class CIconButton : public CButton {
 public:
-    CIconButton(CView& enclosingView, const ViewPlacement& placement, const CButtonGraphic& graphic,
+    CIconButton(CView& enclosingView, const ViewPlacement& placement, std::unique_ptr<CButtonGraphic> graphic,
                 const CStateIcon& icon, const CPointD& iconOffset = {}, uint32_t kind = kPushButton,
                 EButtonValue value = kOff);
+
+    void SetIcon(const CStateIcon& icon);
+    void SetIconOffset(const CPointD& offset);  // from the middle of the face
 
     CPointD GetMinimumSize() const override;
     bool ScalesIconsWithFont() const override { return true; }
@@ -22,7 +25,7 @@ protected:
 
 private:
     CStateIcon m_icon;
-    CPointD m_iconOffset;  // from the middle of the face
+    CPointD m_iconOffset;
 };
 
 template <>

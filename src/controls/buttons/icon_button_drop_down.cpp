@@ -1,6 +1,7 @@
 #include "controls/buttons/icon_button_drop_down.h"
 
 #include "drawing/theme/draw_tools.h"
+#include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
 
 namespace Velmar {
@@ -30,6 +31,14 @@ void CIconButtonDropDown::PrimaryMouseDown(const CMouseEvent& event)
         if (!pressed)
             MouseExit();  // the pointer may have left while the menu was up
     });
+}
+
+bool CIconButtonDropDown::Press()
+{
+    if (!m_menu || !IsVisible() || !IsActive() || !IsEnabled())
+        return false;
+    PrimaryMouseDown({CEventRecord::FromCursor(false), kMouseButton_Primary, kMessage_MouseDown});
+    return true;
 }
 
 // ---- in layout texts -------------------------------------------------------------------------------------

@@ -109,16 +109,18 @@ void CRadioPopup::AppendSeparator()
     InsertItem(CountItems() + 1, {.isEnabled = false, .isSeparator = true});
 }
 
+// The native list goes first: it may have no memory for one more.
 void CRadioPopup::InsertItem(uint32_t index, const CRadioPopupItem& item)
 {
-    InsertNative(m_list.Insert(index, item));
+    InsertNative(std::clamp(index, 1u, CountItems() + 1), item);
+    m_list.Insert(index, item);
     SyncChoice();
 }
 
-void CRadioPopup::InsertNative(uint32_t index)
+void CRadioPopup::InsertNative(uint32_t index, const CRadioPopupItem& item)
 {
     // Without texts the list would keep the address.
-    const std::wstring text = GetItem(index)->text.GetWString();
+    const std::wstring text = CString(item.text).Localize().GetWString();
     const auto* native = m_style.options & kRadio_CustomItems ? text.c_str() : nullptr;
     if (Send(CB_INSERTSTRING, index - 1, reinterpret_cast<LPARAM>(native)) < 0)
         throw CSystemError(ERROR_NOT_ENOUGH_MEMORY);
@@ -128,9 +130,9 @@ void CRadioPopup::ReplaceItem(uint32_t index, const CRadioPopupItem& item)
 {
     if (!GetItem(index))
         return;
+    InsertNative(index, item);
+    Send(CB_DELETESTRING, index);
     m_list.Replace(index, item);
-    Send(CB_DELETESTRING, index - 1);
-    InsertNative(index);
     SyncChoice();
 }
 

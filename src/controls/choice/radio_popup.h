@@ -66,7 +66,7 @@ protected:
 
 private:
     LRESULT Send(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
-    void InsertNative(uint32_t index);
+    void InsertNative(uint32_t index, const CRadioPopupItem& item);
     uint32_t GetNativeChoice() const;
     void SetNativeChoice(uint32_t index) const;
     void SyncChoice();

@@ -32,9 +32,59 @@ CMenu::CMenu(const CString& title, CObjID id, uint32_t options)
 {
 }
 
+// The system would destroy the menus in it along with its own one, but they have owners.
+CMenu::~CMenu()
+{
+    DeleteAllItems();
+}
+
 CMessenger* CMenu::GetTarget()
 {
+    if (GetParent())
+        return GetParent()->GetTarget();
     return m_target ? m_target : CMessenger::GetCurrentTarget();
+}
+
+CMenu* CMenu::FindMenu(CObjID id)
+{
+    return id && id == GetId() ? this : CGroupItem::FindMenu(id);
+}
+
+// ---- its entry -------------------------------------------------------------------------------------------
+
+MENUITEMINFOW CMenu::DescribeEntry(std::wstring& title) const
+{
+    title = m_title.GetWString();
+    MENUITEMINFOW entry = {};
+    entry.cbSize = sizeof(entry);
+    entry.fMask = MIIM_STATE | MIIM_ID | MIIM_SUBMENU | MIIM_STRING;
+    entry.fState = IsEnabled() ? MFS_ENABLED : MFS_GRAYED;
+    entry.wID = GetId();
+    entry.hSubMenu = m_menu;
+    entry.dwTypeData = title.data();
+    return entry;
+}
+
+void CMenu::InsertEntries(HMENU menu, uint32_t position)
+{
+    std::wstring title;
+    const MENUITEMINFOW entry = DescribeEntry(title);
+    InsertMenuItemW(menu, position, TRUE, &entry);
+}
+
+void CMenu::UpdateEntryIn(HMENU menu, uint32_t position) const
+{
+    std::wstring title;
+    const MENUITEMINFOW entry = DescribeEntry(title);
+    SetMenuItemInfoW(menu, position, TRUE, &entry);
+}
+
+void CMenu::UpdateEntry()
+{
+    if (m_menuBar)
+        m_menuBar->UpdateEntry(*this);
+    else if (auto* around = GetParent() ? GetParent()->GetMenu() : nullptr)
+        UpdateEntryIn(around->GetHandle(), GetPosition());
 }
 
 void CMenu::SetEnabled(bool enabled)
@@ -43,8 +93,7 @@ void CMenu::SetEnabled(bool enabled)
     if (IsEnabled() == enabled)
         return;
     SetFlagBit(m_options, kMenuItem_Enabled, enabled);
-    if (m_menuBar)
-        m_menuBar->UpdateEntry(*this);
+    UpdateEntry();
 }
 
 void CMenu::SetText(const CString& title)
@@ -53,9 +102,10 @@ void CMenu::SetText(const CString& title)
     if (localized == m_title)
         return;
     m_title = std::move(localized);
-    if (m_menuBar)
-        m_menuBar->UpdateEntry(*this);
+    UpdateEntry();
 }
+
+// ---- use -------------------------------------------------------------------------------------------------
 
 void CMenu::Update(CMessenger* target)
 {

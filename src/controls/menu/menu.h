@@ -1,5 +1,6 @@
 #pragma once
-// A menu, in a menu bar or one that pops up. It owns its items and the system's menu that shows them.
+// A menu: in a menu bar, in another menu, or one that pops up. It owns its items and the system's menu that
+// shows them.
 
 #include "controls/menu/menu_item.h"
 #include "foundation/run/event_record.h"
@@ -39,13 +40,16 @@ class CMenu : public CGroupItem {
 public:
     explicit CMenu(CObjID id, uint32_t options = kMenuItem_NoOptions);
     CMenu(const CString& title, CObjID id, uint32_t options = kMenuItem_NoOptions);
+    ~CMenu() override;
 
     HMENU GetHandle() const { return m_menu; }
 
-    // Who is asked and gets the commands: the current target while there is none.
+    // Who is asked and gets the commands: the current target while there is none. A menu in another one has
+    // the target of that.
     void SetTarget(CMessenger* target) { m_target = target; }
     CMessenger* GetTarget() override;
     CMenu* GetMenu() override { return this; }
+    CMenu* FindMenu(CObjID id) override;
 
     bool IsEnabled() const override { return m_options & kMenuItem_Enabled; }
     void SetEnabled(bool enabled) override;
@@ -69,13 +73,19 @@ public:
     bool ClosedSince(double time) const { return m_closeTime >= time; }
 
 protected:
-    uint32_t GetPosition() const override { return 0; }
+    // In a bar or another menu it has one entry, with the menu behind it.
+    uint32_t CountEntries() const override { return 1; }
+    void InsertEntries(HMENU menu, uint32_t position) override;
+    uint32_t GetPositionOfItems() const override { return 0; }
 
 private:
     friend class CMenuBar;
 
     // Shows it and gives the item that the user has chosen, if any.
     CMenuItem* Track(CMessenger& target, const CMouseEvent& event, const CPointD& alignment);
+    MENUITEMINFOW DescribeEntry(std::wstring& title) const;
+    void UpdateEntry();
+    void UpdateEntryIn(HMENU menu, uint32_t position) const;
 
     CMenuHandle m_menu;
     CMenuBar* m_menuBar = nullptr;

@@ -23,27 +23,12 @@ CMenuBar::~CMenuBar()
 
 // ---- its menus -------------------------------------------------------------------------------------------
 
-static MENUITEMINFOW DescribeMenu(const CMenu& menu, std::wstring& title)
-{
-    title = menu.GetText().GetWString();
-    MENUITEMINFOW entry = {};
-    entry.cbSize = sizeof(entry);
-    entry.fMask = MIIM_STATE | MIIM_ID | MIIM_SUBMENU | MIIM_STRING;
-    entry.fState = menu.IsEnabled() ? MFS_ENABLED : MFS_GRAYED;
-    entry.wID = menu.GetId();
-    entry.hSubMenu = menu.GetHandle();
-    entry.dwTypeData = title.data();
-    return entry;
-}
-
 void CMenuBar::InsertMenu(size_t index, std::unique_ptr<CMenu> menu)
 {
     index = std::min(index, m_menus.size());
     CMenu& inserted = **m_menus.insert(m_menus.begin() + index, std::move(menu));
     inserted.m_menuBar = this;
-    std::wstring title;
-    const MENUITEMINFOW entry = DescribeMenu(inserted, title);
-    InsertMenuItemW(m_handle, static_cast<UINT>(index), TRUE, &entry);
+    inserted.InsertEntries(m_handle, static_cast<uint32_t>(index));
     Redraw();
 }
 
@@ -62,9 +47,7 @@ std::unique_ptr<CMenu> CMenuBar::RemoveMenu(size_t index)
 void CMenuBar::UpdateEntry(const CMenu& menu)
 {
     const auto place = std::ranges::find(m_menus, &menu, &std::unique_ptr<CMenu>::get);
-    std::wstring title;
-    const MENUITEMINFOW entry = DescribeMenu(menu, title);
-    SetMenuItemInfoW(m_handle, static_cast<UINT>(place - m_menus.begin()), TRUE, &entry);
+    menu.UpdateEntryIn(m_handle, static_cast<uint32_t>(place - m_menus.begin()));
     Redraw();
 }
 
@@ -76,9 +59,11 @@ void CMenuBar::Redraw()
 
 CMenu* CMenuBar::FindMenu(CObjID id) const
 {
-    const auto place =
-        std::ranges::find_if(m_menus, [&](const auto& menu) { return id && menu->GetId() == id; });
-    return place == m_menus.end() ? nullptr : place->get();
+    for (const auto& menu : m_menus) {
+        if (auto* found = menu->FindMenu(id))
+            return found;
+    }
+    return nullptr;
 }
 
 CMenuItem* CMenuBar::FindItem(CObjID id) const

@@ -28,7 +28,7 @@ public:
     void InsertMenu(size_t index, std::unique_ptr<CMenu> menu);  // at the end when there are fewer
     std::unique_ptr<CMenu> RemoveMenu(size_t index);
 
-    // ---- for the application ----
+    // ---- for the message loop ----
 
     void Update() override;
     bool HandleKey(CKeyboardMessage& message) override;

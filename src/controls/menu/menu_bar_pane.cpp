@@ -136,7 +136,7 @@ void CMenuBarPane::PrimaryMouseDown(const CMouseEvent& event)
             else
                 SetHighlight(kNone, kNone);
         },
-        GetCurrentTarget());
+        GetCommandTarget());
 }
 
 // ---- in layout texts -------------------------------------------------------------------------------------

@@ -1,6 +1,5 @@
 #pragma once
-// The menus of a menu bar inside a window's contents, in place of the system's bar. Commands go to the
-// current target, as from any menu bar.
+// The menus of a menu bar inside a window's contents, in place of the system's bar.
 
 #include "controls/menu/menu_bar.h"
 #include "windows/pane/pane.h"
@@ -16,6 +15,9 @@ public:
     CBrush GetBackgroundBrush(CPointD* origin = nullptr) const override;
 
 protected:
+    // Who is asked for the items' state and gets the commands.
+    virtual CMessenger* GetCommandTarget() { return GetCurrentTarget(); }
+
     void Draw(const CViewRegion& request) override;
     void MouseEnter(const CEventRecord& event) override { MouseMoved(event); }
     void MouseMoved(const CEventRecord& event) override;

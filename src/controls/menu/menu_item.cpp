@@ -3,6 +3,7 @@
 #include "controls/menu/menu.h"
 #include "drawing/scale/pixel_rounding.h"
 #include "drawing/theme/draw_tools.h"
+#include "foundation/math/rectangles.h"
 #include "foundation/run/messenger.h"
 
 #include <algorithm>
@@ -169,6 +170,10 @@ bool CCommandItem::Invoke(CMessenger* target, uint32_t modifiers, double time)
 
 namespace {
 
+// Before the key command, and behind it: there the system shows the arrows of further menus.
+constexpr double kKeyGap = 24;
+constexpr double kKeyEnd = 16;
+
 uint32_t GetSystemColour(int index)
 {
     return ColorRefToArgb(GetSysColor(index)) & 0xFFFFFF;
@@ -208,8 +213,12 @@ CFont CIconCommandItem::GetItemFont(double scale) const
 CPointD CIconCommandItem::Measure(CSystemPort& port)
 {
     const double scale = GetScale(port);
-    return {std::trunc(18 * scale) + port.MeasureText(GetText(), GetItemFont(scale)) +
-                GetSystemMetrics(SM_CXSMICON),
+    const CFont font = GetItemFont(scale);
+    double width = std::trunc(18 * scale) + port.MeasureText(GetText(), font, GetTextFlags()) +
+                   GetSystemMetrics(SM_CXSMICON);
+    if (const CString key = GetKeyCommand().GetText(); key.IsNotEmpty())
+        width += std::trunc(kKeyGap * scale) + port.MeasureText(key, font);
+    return {width,
             std::max(GetSystemMetrics(SM_CYMENU), GetSystemMetrics(SM_CYSMICON) + 4) + std::trunc(2 * scale)};
 }
 
@@ -224,14 +233,22 @@ void CIconCommandItem::DrawItem(CSystemPort& port, const CRectD& rect, uint32_t 
         textColour = COLOR_GRAYTEXT;
     const double scale = GetScale(port);
     const double iconSize = GetSystemMetrics(SM_CXSMICON);
-    port.SelectPen(CPen(GetSystemColour(textColour), 1, 1));
-    port.DrawTextInRect(GetText(),
-                        {rect.left + std::trunc(12 * scale) + iconSize, rect.top, rect.right, rect.bottom},
-                        GetItemFont(scale), TextAlign::Left, TextLine::Centre, kText_PenColour);
+    const CPen pen(GetSystemColour(textColour), 1, 1);
+    const CFont font = GetItemFont(scale);
+    const CRectD textRect = {rect.left + std::trunc(12 * scale) + iconSize, rect.top,
+                             rect.right - std::trunc(kKeyEnd * scale), rect.bottom};
+    const uint32_t cues = state & ODS_NOACCEL ? kText_HideMnemonics : kText_Plain;
+    port.SelectPen(pen);
+    port.DrawTextInRect(GetText(), textRect, font, TextAlign::Left, TextLine::Centre,
+                        kText_PenColour | GetTextFlags() | cues);
+    port.DrawTextInRect(GetKeyCommand().GetText(), textRect, font, TextAlign::Right, TextLine::Centre,
+                        kText_PenColour);
 
     const double top = std::floor((rect.top + rect.bottom - iconSize) / 2);
-    port.DrawPicture(m_icon.GetPictureFor(IsEnabled(), true, false, false),
-                     {rect.left + 6, top, rect.left + 6 + iconSize, top + iconSize});
+    const CRectD iconRect = {rect.left + 6, top, rect.left + 6 + iconSize, top + iconSize};
+    port.DrawPicture(m_icon.GetPictureFor(IsEnabled(), true, false, false), iconRect);
+    if (IsChecked())
+        port.DrawRect(GrowRect(iconRect, 2), nullptr, &pen);
 }
 
 // ---- groups ----------------------------------------------------------------------------------------------
@@ -277,6 +294,15 @@ CMenuItem* CGroupItem::FindItem(CObjID id)
     return nullptr;
 }
 
+CMenu* CGroupItem::FindMenu(CObjID id)
+{
+    for (const auto& item : m_items) {
+        if (auto* found = item->FindMenu(id))
+            return found;
+    }
+    return nullptr;
+}
+
 void CGroupItem::Update(CMessenger* target)
 {
     for (const auto& item : m_items)
@@ -306,7 +332,7 @@ void CGroupItem::InsertEntries(HMENU menu, uint32_t position)
 
 uint32_t CGroupItem::GetPositionOf(const CMenuItem& item) const
 {
-    uint32_t position = GetPosition();
+    uint32_t position = GetPositionOfItems();
     for (const auto& earlier : m_items) {
         if (earlier.get() == &item)
             break;

@@ -1,9 +1,10 @@
 #pragma once
-// What stands in menus: commands, separators, and groups of them that come and go together. The system's menu
-// shows all items of a menu and its groups in one column. Before that happens, each item asks the menu's
-// target for its state; the choice is sent there as a CMenuCommand. A menu is filled so:
+// What stands in menus: commands, separators, further menus, and groups of them that come and go together.
+// The system's menu shows all items of a menu and its groups in one column. Before that happens, each item
+// asks the menu's target for its state; the choice is sent there as a CMenuCommand. A menu is filled so:
 //     menu.Add<CCommandItem>("$$$/...=Copy", kCommand_Copy, CKeyCommand{12, kModifier_Command});
 //     menu.Add<CSeparatorItem>();
+//     menu.Add<CMenu>("$$$/...=Arrange", kMenu_Arrange, kMenuItem_DefaultEnabled).Add<CCommandItem>(...);
 
 #include "controls/menu/key_command.h"
 #include "foundation/run/message.h"
@@ -42,6 +43,7 @@ public:
     virtual CMenu* GetMenu();
     virtual CMessenger* GetTarget();
     virtual CMenuItem* FindItem(CObjID id);  // null for 0, too
+    virtual CMenu* FindMenu(CObjID) { return nullptr; }
 
     virtual bool IsEnabled() const { return false; }
     virtual bool IsChecked() const { return false; }
@@ -67,7 +69,7 @@ protected:
     // Its entries in the system's menu.
     virtual uint32_t CountEntries() const { return 1; }
     virtual void InsertEntries(HMENU menu, uint32_t position) = 0;
-    virtual uint32_t GetPosition() const;
+    uint32_t GetPosition() const;  // of the first one
 
 private:
     CObjID m_id;
@@ -107,8 +109,9 @@ protected:
     virtual void DescribeEntry(MENUITEMINFOW& entry) const;
     void UpdateEntry();
 
-private:
     bool Has(uint32_t option) const { return m_options & option; }
+
+private:
     void SetState(uint32_t bit, bool on);
     std::wstring GetLabel() const;
 
@@ -127,7 +130,7 @@ public:
     bool Invoke(CMessenger* target, uint32_t modifiers, double time) override;
 };
 
-// A command with an icon before its text.
+// A command with an icon before its text. While it is checked, the icon stands in a frame.
 class CIconCommandItem : public CCommandItem, public COwnerDrawnItem {
 public:
     CIconCommandItem(const CStateIcon& icon, const CString& text, CObjID id, const CKeyCommand& key = {},
@@ -141,6 +144,7 @@ protected:
 
 private:
     CFont GetItemFont(double scale) const;
+    uint32_t GetTextFlags() const { return Has(kMenuItem_LiteralText) ? kText_Plain : kText_Mnemonics; }
 
     CStateIcon m_icon;
     bool m_isBold;
@@ -169,6 +173,7 @@ public:
     void DeleteAllItems();
 
     CMenuItem* FindItem(CObjID id) override;
+    CMenu* FindMenu(CObjID id) override;
     void Update(CMessenger* target) override;
     bool HandleKey(const CKeyboardMessage& message) override;
 
@@ -177,6 +182,7 @@ protected:
 
     uint32_t CountEntries() const override;
     void InsertEntries(HMENU menu, uint32_t position) override;
+    virtual uint32_t GetPositionOfItems() const { return GetPosition(); }
     uint32_t GetPositionOf(const CMenuItem& item) const;
 
 private:

@@ -11,14 +11,23 @@
 
 #include <algorithm>
 #include <string>
+#include <string_view>
 #include <utility>
 
 namespace Velmar {
 
 namespace {
 
-constexpr uint32_t kControlKind = 2;  // see GetWindowKindCode
+// See GetWindowKindCode.
+constexpr uint32_t kFirstControlKind = 1;
 constexpr uint32_t kLastControlKind = 4;
+
+uint32_t GetControlKind(std::wstring_view className)
+{
+    if (className == L"STATIC")
+        return 1;
+    return className == L"COMBOBOX" ? 3 : 2;
+}
 
 // Where a native window is put that must not be seen.
 constexpr CPointD kOutOfSight = {4096, 4096};
@@ -44,7 +53,7 @@ CNativeControl* CNativeControl::FromHandle(HWND window)
     if (!window || GetWindowThreadProcessId(window, nullptr) != GetCurrentThreadId())
         return nullptr;
     const auto code = static_cast<uint32_t>(GetWindowLongPtrW(window, GWLP_ID));
-    for (uint32_t kind = kControlKind; kind <= kLastControlKind; ++kind) {
+    for (uint32_t kind = kFirstControlKind; kind <= kLastControlKind; ++kind) {
         if (code == GetWindowKindCode(kind))
             return reinterpret_cast<CNativeControl*>(GetWindowLongPtrW(window, GWLP_USERDATA));
     }
@@ -94,7 +103,8 @@ void CSystemControl::CreateNative(const wchar_t* className, DWORD style, DWORD e
     rect.bottom += extraHeight;
     const CRectI pixels = ToDevicePixels(rect);
     const HWND parent = GetContext() ? GetContext()->GetHWND() : nullptr;
-    const auto mark = reinterpret_cast<HMENU>(static_cast<uintptr_t>(GetWindowKindCode(kControlKind)));
+    const uint32_t code = GetWindowKindCode(GetControlKind(className));
+    const auto mark = reinterpret_cast<HMENU>(static_cast<uintptr_t>(code));
     const CActivationContext manifest;  // or the host's would choose the looks
     m_control = CreateWindowExW(extendedStyle, className, nullptr, WS_CHILD | WS_CLIPSIBLINGS | style,
                                 pixels.left, pixels.top, pixels.right - pixels.left,

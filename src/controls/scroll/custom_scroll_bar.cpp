@@ -172,11 +172,12 @@ void CScrollbarTracker::OnEnd(bool cancelled)
 // ---- the bar ---------------------------------------------------------------------------------------------
 
 CCustomScrollbar::CCustomScrollbar(CView& enclosingView, const ViewPlacement& placement, uint32_t style,
-                                   uint32_t orientation, const ScrollbarValues& values)
+                                   uint32_t orientation, const ScrollbarValues& values, bool isIntegral)
     : CPane(enclosingView, placement)
     , CScrollbarControl(values)
     , m_style(style)
     , m_isVertical(IsVerticalBar(orientation, placement.frame))
+    , m_isIntegral(isIntegral)
 {
     SetOption(kView_InvalidOnActivate | kView_DrawBuffer, true);
 }
@@ -264,7 +265,8 @@ double CCustomScrollbar::GetValueAtOffset(double offset) const
     if (travel <= 0)
         return GetMinimum();
     const double share = std::clamp(offset, 0.0, travel) / travel;
-    return RoundHalfAwayFromZero(GetMinimum() + (GetMaximum() - GetMinimum()) * share);
+    const double value = GetMinimum() + (GetMaximum() - GetMinimum()) * share;
+    return m_isIntegral ? RoundHalfAwayFromZero(value) : value;
 }
 
 // ---- the pointer -----------------------------------------------------------------------------------------

@@ -8,8 +8,10 @@ namespace Velmar {
 
 class CCustomScrollbar : public CPane, public CScrollbarControl {
 public:
+    // While it is integral, the thumb stops at whole numbers.
     CCustomScrollbar(CView& enclosingView, const ViewPlacement& placement, uint32_t style,
-                     uint32_t orientation = kControlOrient_Default, const ScrollbarValues& values = {});
+                     uint32_t orientation = kControlOrient_Default, const ScrollbarValues& values = {},
+                     bool isIntegral = true);
 
     CPointD GetMinimumSize() const override;
 
@@ -56,6 +58,7 @@ private:
 
     uint32_t m_style;
     bool m_isVertical;
+    bool m_isIntegral;
     Part m_hoverPart = Part::None;
     Part m_pressedPart = Part::None;
 };

@@ -415,12 +415,15 @@ void CScrollBar::Paint(HDC dc)
     };
 
     constexpr float kInset = 2;
-    const float corner = thickness - 2 * kInset;
     const auto start = static_cast<float>(thumb.start) + kInset;
     const auto end = static_cast<float>(thumb.start + thumb.length) - kInset;
+    const float corner = std::min(thickness - 2 * kInset, end - start);
+    const float right = thickness - kInset - corner;
     Gdiplus::GraphicsPath face;
-    face.AddArc(kInset, start, corner, corner, 180, 180);
-    face.AddArc(kInset, end - corner, corner, corner, 0, 180);
+    face.AddArc(kInset, start, corner, corner, 180, 90);
+    face.AddArc(right, start, corner, corner, 270, 90);
+    face.AddArc(right, end - corner, corner, corner, 0, 90);
+    face.AddArc(kInset, end - corner, corner, corner, 90, 90);
     face.CloseFigure();
     fill(face, kColour_ScrollBarThumb);
 

@@ -34,9 +34,9 @@ void CZoomPanel::MakeButton(CObjID id, double left, const char* icon, double ico
     CRectD frame = GetLayoutRect();
     frame.left += left;
     frame.right = frame.left + kButtonWidth;
-    MakePane<CIconButton>(*this,
-                          ViewPlacement{.frame = frame, .binding = kBind_Left | kBind_YSizeable, .id = id},
-                          CButtonGraphic(ButtonStyle::None), CStateIcon(icon), CPointD{iconOffset, 0});
+    MakePane<CIconButton>(
+        *this, ViewPlacement{.frame = frame, .binding = kBind_Left | kBind_YSizeable, .id = id},
+        std::make_unique<CButtonGraphic>(ButtonStyle::None), CStateIcon(icon), CPointD{iconOffset, 0});
 }
 
 CPointD CZoomPanel::GetDefaultSize(bool inScrollGap)

@@ -65,6 +65,28 @@ CSizeBar::Places CSizeBar::GetPlaces() const
             second ? getAxis(second->GetFrame()) : Span{bar.high, around.high}};
 }
 
+CSizeBar::Places CSizeBar::GetClosedPlaces() const
+{
+    Places places = GetPlaces();
+    places.first.high = places.bar.low;
+    places.second.low = places.bar.high;
+    return places;
+}
+
+bool CSizeBar::HasBothNeighbours() const
+{
+    return FindNeighbour(m_style.first) && FindNeighbour(m_style.second);
+}
+
+void CSizeBar::MoveBy(double distance)
+{
+    if (distance == 0 || !HasBothNeighbours())
+        return;
+    const Places start = GetClosedPlaces();
+    MoveFrom(start, distance);
+    NoteSnap(start);
+}
+
 void CSizeBar::MoveFrom(const Places& start, double distance)
 {
     const auto place = [&](CView* view, const Span& span) {
@@ -161,19 +183,15 @@ void CSizeBar::TrackEnd(CViewTracker&, bool cancelled)
     }
     if (auto* window = GetWindow())
         window->SetResizing(false);
-    if (m_distance == 0)
-        return;
-    const double sizeBefore = GetSnapSize(m_start);
-    m_isSnapped = sizeBefore > 0 && GetSnapSize(GetPlaces()) <= 0;
-    if (m_isSnapped)
-        m_savedSize = sizeBefore;
+    if (m_distance != 0)
+        NoteSnap(m_start);
 }
 
 // ---- folding ---------------------------------------------------------------------------------------------
 
 bool CSizeBar::CanSnap() const
 {
-    return m_style.snap != kSizeBar_SnapNone && FindNeighbour(m_style.first) && FindNeighbour(m_style.second);
+    return m_style.snap != kSizeBar_SnapNone && HasBothNeighbours();
 }
 
 // Of the neighbour that can be folded away, up to the bar.
@@ -183,6 +201,15 @@ double CSizeBar::GetSnapSize(const Places& places) const
         return 0;
     return m_style.snap == kSizeBar_SnapLeft ? places.bar.low - places.first.low
                                              : places.second.high - places.bar.high;
+}
+
+// The bar has moved: it has folded a neighbour away if nothing of that is left.
+void CSizeBar::NoteSnap(const Places& start)
+{
+    const double sizeBefore = GetSnapSize(start);
+    m_isSnapped = sizeBefore > 0 && GetSnapSize(GetPlaces()) <= 0;
+    if (m_isSnapped)
+        m_savedSize = sizeBefore;
 }
 
 bool CSizeBar::PrimaryMultiClick(const CMouseEvent&, uint32_t count)
@@ -197,9 +224,7 @@ void CSizeBar::ToggleSnap()
 {
     if (!CanSnap())
         return;
-    Places start = GetPlaces();
-    start.first.high = start.bar.low;
-    start.second.low = start.bar.high;
+    const Places start = GetClosedPlaces();
     if (!m_isSnapped)
         m_savedSize = GetSnapSize(start);
     m_isSnapped = !m_isSnapped;

@@ -43,6 +43,8 @@ public:
 
     bool IsSnapped() const { return m_isSnapped; }
     void ToggleSnap();
+    // Down or to the right; nothing moves unless there are two neighbours.
+    void MoveBy(double distance);
 
     static CPointD GetDefaultSize(bool isHorizontal);
     CPointD GetMinimumSize() const override { return GetDefaultSize(m_style.isHorizontal); }
@@ -66,7 +68,10 @@ private:
 
     CView* FindNeighbour(const SizeBarNeighbour& neighbour) const;
     Places GetPlaces() const;
+    Places GetClosedPlaces() const;  // with the neighbours reaching up to the bar
+    bool HasBothNeighbours() const;
     void MoveFrom(const Places& start, double distance);
+    void NoteSnap(const Places& start);
     bool CanSnap() const;
     double GetSnapSize(const Places& places) const;
     double LimitDistance(double distance) const;

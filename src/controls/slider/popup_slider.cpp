@@ -14,19 +14,18 @@ static ViewPlacement ForPopupSlider(ViewPlacement placement)
     return placement;
 }
 
-CPopupSlider::CPopupSlider(CView& enclosingView, const ViewPlacement& placement,
-                           const PopupSliderStyle& style, const SliderPopupStyle& popup,
-                           const SliderValues& values)
+CPopupSlider::CPopupSlider(CView& enclosingView, const ViewPlacement& placement, PopupSliderStyle style,
+                           const SliderPopupStyle& popup, const SliderValues& values)
     : CSliderPopupOwner(enclosingView, ForPopupSlider(placement), kPopupSlider_Popup, popup, values)
-    , m_style(style)
+    , m_style(std::move(style))
 {
 }
 
 // Without an icon it is as large as its face wants to be.
 CPointD CPopupSlider::GetMinimumSize() const
 {
-    const CPointD face = m_style.graphic.GetMinimumContentSize();
-    const CRectD insets = m_style.graphic.GetContentInsets();
+    const CPointD face = m_style.graphic->GetMinimumContentSize();
+    const CRectD insets = m_style.graphic->GetContentInsets();
     const double width = m_style.icon.GetWidth();
     const double height = m_style.icon.GetHeight();
     return {(width > 0 ? width : face.x) + insets.left + insets.right,
@@ -57,7 +56,7 @@ void CPopupSlider::PrimaryMouseDown(const CMouseEvent& event)
 
 void CPopupSlider::Draw(const CViewRegion& request)
 {
-    CButtonGraphic& graphic = m_style.graphic;
+    CButtonGraphic& graphic = *m_style.graphic;
     graphic.SetRect(GetBounds());
     graphic.SetState(IsEnabled(), IsActive(), IsOpen(), m_isRollover, false);
     graphic.SetBackground(GetBackgroundBrush());
@@ -80,9 +79,9 @@ public:
 
     void FindDefaultSize(CLayoutContext& context) override
     {
-        const CButtonGraphic graphic = GetLayoutButtonGraphic(context);
-        const CPointD face = graphic.GetMinimumContentSize();
-        const CRectD insets = graphic.GetContentInsets();
+        const auto graphic = GetLayoutButtonGraphic(context);
+        const CPointD face = graphic->GetMinimumContentSize();
+        const CRectD insets = graphic->GetContentInsets();
         auto& geometry = context.geometry;
         geometry.width = geometry.width.value_or(
             context.GetInteger("interior_width", TruncateToInt32(face.x)) + insets.left + insets.right);
@@ -93,11 +92,11 @@ public:
 
     CPane* Build(CView& parent, const CLayoutContext& context) override
     {
-        const PopupSliderStyle style = {.graphic = GetLayoutButtonGraphic(context),
-                                        .icon = context.GetIcon("icon"),
-                                        .iconOffset = GetLayoutPair(context, "icon_offset"),
-                                        .anchor = GetLayoutMenuAnchor(context)};
-        return &MakePane<CPopupSlider>(parent, GetLayoutPlacement(context, parent), style,
+        PopupSliderStyle style = {.graphic = GetLayoutButtonGraphic(context),
+                                  .icon = context.GetIcon("icon"),
+                                  .iconOffset = GetLayoutPair(context, "icon_offset"),
+                                  .anchor = GetLayoutMenuAnchor(context)};
+        return &MakePane<CPopupSlider>(parent, GetLayoutPlacement(context, parent), std::move(style),
                                        GetLayoutSliderPopupStyle(context), GetLayoutSliderValues(context));
     }
 };

@@ -8,7 +8,7 @@
 namespace Velmar {
 
 struct PopupSliderStyle {
-    CButtonGraphic graphic;
+    std::unique_ptr<CButtonGraphic> graphic;
     CStateIcon icon = {};
     CPointD iconOffset = {};  // from the middle of the button
     MenuAnchor anchor = {};   // of the popup
@@ -16,7 +16,7 @@ struct PopupSliderStyle {
 
 class CPopupSlider : public CSliderPopupOwner {
 public:
-    CPopupSlider(CView& enclosingView, const ViewPlacement& placement, const PopupSliderStyle& style,
+    CPopupSlider(CView& enclosingView, const ViewPlacement& placement, PopupSliderStyle style,
                  const SliderPopupStyle& popup, const SliderValues& values);
 
     void SetPopupPosition(const MenuAnchor& anchor) { m_style.anchor = anchor; }

@@ -64,13 +64,14 @@ CToolItem* CToolSet::GetCurrentItem() const
 
 void CToolSet::SelectItem(CToolItem* item)
 {
-    CTool* tool = item ? item->GetTool() : nullptr;
-    if (!tool || (tool == GetCurrentTool() && item == GetCurrentItem()))
+    const ToolChoice previous = {GetCurrentTool(), GetCurrentItem()};
+    const ToolChoice current = {item ? item->GetTool() : nullptr, item};
+    if (!current.tool || current == previous)
         return;
-    m_currentTool = tool;
-    tool->SetCurrentItem(*item);
+    m_currentTool = current.tool;
+    current.tool->SetCurrentItem(*item);
     UpdateButtons();
-    SelectionChanged();
+    SelectionChanged(current, previous);
 }
 
 void CToolSet::UpdateButtons() const

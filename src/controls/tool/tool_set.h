@@ -40,6 +40,13 @@ public:
     virtual void ToolSetDestroyed(CToolSet&) {}
 };
 
+struct ToolChoice {
+    CTool* tool = nullptr;
+    CToolItem* item = nullptr;
+
+    friend bool operator==(const ToolChoice&, const ToolChoice&) = default;
+};
+
 class CToolSet : public CLink<CToolSet> {
 public:
     // Buttons find it by the identifier.
@@ -59,7 +66,7 @@ public:
     void SelectItem(CToolItem* item);  // null changes nothing
 
 protected:
-    virtual void SelectionChanged() {}
+    virtual void SelectionChanged(const ToolChoice& /*current*/, const ToolChoice& /*previous*/) {}
 
 private:
     friend class CToolButton;

@@ -62,9 +62,16 @@ void SetBevelledRect(GraphicsPath& path, float left, float top, float right, flo
                       {left, top + 1}});
 }
 
-// A bar whose ends are curves that reach so far into it.
-void SetCapsule(GraphicsPath& path, float left, float top, float right, float bottom, float reach)
+// A bar whose ends are curves that reach into it by a share of its thickness, at most to its middle.
+void SetCapsule(GraphicsPath& path, float left, float top, float right, float bottom, float share)
 {
+    if (bottom - top > right - left) {
+        SetCapsule(path, top, left, bottom, right, share);
+        const Gdiplus::Matrix upright(0, 1, 1, 0, 0, 0);  // x and y change places
+        path.Transform(&upright);
+        return;
+    }
+    const float reach = std::min(share * (bottom - top), (right - left) / 2);
     path.Reset();
     path.AddLine(left + reach, top, right - reach, top);
     path.AddBezier(right - reach, top, right, top, right, bottom, right - reach, bottom);
@@ -158,7 +165,7 @@ void CWidgetSkin::DrawOwnerButton(const CRectD& rect, const WidgetState& state)
     CSkinBuffer buffer(m_port, rect, m_background);
     const auto size = GetSize(rect);
     GraphicsPath path;
-    SetCapsule(path, 1, 1, size.X - 1, size.Y - 1, 0.75f * (size.Y - 2));
+    SetCapsule(path, 1, 1, size.X - 1, size.Y - 1, 0.75f);
     if (state.pressed)
         buffer.Fill(path, Colour(state.isDefault ? kColour_PressedDefaultPush : kColour_PressedPush));
     buffer.Stroke(path, Colour(GetPushEdge(state)));
@@ -232,13 +239,7 @@ void CWidgetSkin::DrawSliderTrack(const CRectD& rect)
     CSkinBuffer buffer(m_port, rect, m_background);
     const auto [width, height] = GetSize(rect);
     GraphicsPath path;
-    if (width > height) {
-        SetCapsule(path, 0, 0, width, height, height / 2);
-    } else {
-        const Gdiplus::Matrix upright(0, 1, 1, 0, 0, 0);  // x and y change places
-        SetCapsule(path, 0, 0, height, width, width / 2);
-        path.Transform(&upright);
-    }
+    SetCapsule(path, 0, 0, width, height, 0.5f);
     buffer.Fill(path, Colour(kColour_SliderTrack));
 }
 

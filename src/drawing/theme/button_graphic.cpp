@@ -3,6 +3,9 @@
 #include "drawing/skin/widget_skin.h"
 #include "drawing/theme/draw_tools.h"
 
+#include <map>
+#include <string>
+
 namespace Velmar {
 
 namespace {
@@ -33,7 +36,7 @@ constexpr StyleLooks kLooks[] = {
     {
         {Face, PressedFace, Face},
         {PressedFace, Face, Face},
-        {Face, Face, Face},
+        {Face, PressedFace, Face},
         {Face, DisabledFace, DisabledFace},
         Face,
     },
@@ -57,19 +60,24 @@ constexpr StyleLooks kLooks[] = {
     {},
 };
 
-// How layout texts name the styles: by a number or by a class.
-struct StyleName {
-    ButtonStyle style;
-    int32_t number;
-    const char* className;
-};
+template <ButtonStyle Style>
+std::unique_ptr<CButtonGraphic> MakeOwnStyle()
+{
+    return std::make_unique<CButtonGraphic>(Style);
+}
 
-constexpr StyleName kStyleNames[] = {
-    {ButtonStyle::Bevel, 1, "CBevelButtonGraphic"},
-    {ButtonStyle::Disclosure, 9, "CDisclosureButtonGraphic"},
-    {ButtonStyle::Tool, 10, "CToolButtonGraphic"},
-    {ButtonStyle::None, 11, "CEmptyButtonGraphic"},
-};
+// By the names of their classes.
+auto& GetFactories()
+{
+    static std::map<std::string, ButtonGraphicFactory, std::less<>> factories = {
+        {"CButtonGraphic", MakeOwnStyle<ButtonStyle::Plain>},
+        {"CBevelButtonGraphic", MakeOwnStyle<ButtonStyle::Bevel>},
+        {"CDisclosureButtonGraphic", MakeOwnStyle<ButtonStyle::Disclosure>},
+        {"CToolButtonGraphic", MakeOwnStyle<ButtonStyle::Tool>},
+        {"CEmptyButtonGraphic", MakeOwnStyle<ButtonStyle::None>},
+    };
+    return factories;
+}
 
 Look FindLook(ButtonStyle style, CStateIcon::State state, int32_t value, bool isDefault)
 {
@@ -85,7 +93,8 @@ Look FindLook(ButtonStyle style, CStateIcon::State state, int32_t value, bool is
     case CStateIcon::kDisabledInactive:
         return looks.disabled[column];
     default:
-        return isDefault ? looks.asDefault : looks.normal[column];
+        // A button that is on or mixed shows that, whether it has the keys or not.
+        return isDefault && column == 0 ? looks.asDefault : looks.normal[column];
     }
 }
 
@@ -104,20 +113,33 @@ CStateIcon::State GetButtonDrawState(bool enabled, bool active, bool pressed, bo
 
 ButtonStyle GetButtonStyle(int32_t number)
 {
-    for (const StyleName& name : kStyleNames) {
-        if (name.number == number)
-            return name.style;
+    switch (number) {
+    case 1:
+        return ButtonStyle::Bevel;
+    case 9:
+        return ButtonStyle::Disclosure;
+    case 10:
+        return ButtonStyle::Tool;
+    case 11:
+        return ButtonStyle::None;
+    default:
+        return ButtonStyle::Plain;
     }
-    return ButtonStyle::Plain;
 }
 
-ButtonStyle GetButtonStyle(const CString& className)
+void RegisterButtonGraphicStyle(const char* className, ButtonGraphicFactory factory)
 {
-    for (const StyleName& name : kStyleNames) {
-        if (className == name.className)
-            return name.style;
-    }
-    return ButtonStyle::Plain;
+    GetFactories().emplace(className, factory);
+}
+
+std::unique_ptr<CButtonGraphic> CButtonGraphic::CreateByName(const CString& className,
+                                                             ButtonGraphicFactory fallback)
+{
+    const auto found = GetFactories().find(className.GetBytes());
+    if (found != GetFactories().end())
+        fallback = found->second;
+    auto graphic = fallback ? fallback() : nullptr;
+    return graphic ? std::move(graphic) : std::make_unique<CButtonGraphic>();
 }
 
 void CButtonGraphic::SetState(bool enabled, bool active, bool pressed, bool rollover, bool isDefault)
@@ -126,10 +148,15 @@ void CButtonGraphic::SetState(bool enabled, bool active, bool pressed, bool roll
     m_isDefault = isDefault;
 }
 
+CBrush CButtonGraphic::GetBackground() const
+{
+    return m_background ? *m_background : CDrawTools::Get().GetBrush(kBrush_Panel);
+}
+
 void CButtonGraphic::Draw(CSystemPort& port) const
 {
     CDrawTools& tools = CDrawTools::Get();
-    const CBrush& background = m_background ? *m_background : tools.GetBrush(kBrush_Panel);
+    const CBrush background = GetBackground();
     const auto drawFace = [&](const WidgetState& state) {
         CWidgetSkin(port, background.GetColour()).DrawButtonFace(m_rect, state);
     };

@@ -1,10 +1,15 @@
 #pragma once
 // The faces of styled buttons and the arrow of flyouts. The button says how it is doing, then it lets the
 // graphic draw and puts its label or icon into the content rectangle.
+//
+// A face of one's own derives from CButtonGraphic and is registered under a name, which layout texts give as
+// "button_style_class":
+//     RegisterButtonGraphicStyle("CRoundGraphic", MakeButtonGraphic<CRoundGraphic>);
 
 #include "drawing/port/system_port.h"
 #include "imaging/picture/state_icon.h"
 
+#include <memory>
 #include <optional>
 
 namespace Velmar {
@@ -14,9 +19,11 @@ CStateIcon::State GetButtonDrawState(bool enabled, bool active, bool pressed, bo
 
 enum class ButtonStyle { Plain, Bevel, Disclosure, Tool, None };
 
-// What layout texts give as "button_style" and as "button_style_class". An unknown one is plain.
+// What layout texts give as "button_style". An unknown one is plain.
 ButtonStyle GetButtonStyle(int32_t number);
-ButtonStyle GetButtonStyle(const CString& className);
+
+class CButtonGraphic;
+using ButtonGraphicFactory = std::unique_ptr<CButtonGraphic> (*)();
 
 class CButtonGraphic : public CGraphic {
 public:
@@ -25,7 +32,14 @@ public:
     {
     }
 
+    CButtonGraphic(const CButtonGraphic&) = delete;
+    CButtonGraphic& operator=(const CButtonGraphic&) = delete;
+
     ButtonStyle GetStyle() const { return m_style; }
+
+    // Of the style that is registered under the name; else what the fallback makes, or a plain one.
+    static std::unique_ptr<CButtonGraphic> CreateByName(const CString& className,
+                                                        ButtonGraphicFactory fallback = nullptr);
 
     void SetRect(const CRectD& rect) { m_rect = rect; }
     void SetState(bool enabled, bool active, bool pressed, bool rollover, bool isDefault);
@@ -35,11 +49,18 @@ public:
 
     void Draw(CSystemPort& port) const override;
     // Whether the button has to draw its whole background before. Else only what lies outside the rectangle.
-    bool NeedsBackground() const;
+    virtual bool NeedsBackground() const;
 
-    CRectD GetContentRect() const;
-    CRectD GetContentInsets() const;  // on each side
-    CPointD GetMinimumContentSize() const;
+    virtual CRectD GetContentRect() const;
+    virtual CRectD GetContentInsets() const;  // on each side
+    virtual CPointD GetMinimumContentSize() const;
+
+protected:
+    const CRectD& GetRect() const { return m_rect; }
+    CStateIcon::State GetState() const { return m_state; }
+    int32_t GetValue() const { return m_value; }
+    bool IsDefault() const { return m_isDefault; }  // the button has the keys
+    CBrush GetBackground() const;
 
 private:
     ButtonStyle m_style;
@@ -50,6 +71,15 @@ private:
     bool m_shiftOnClick = false;
     std::optional<CBrush> m_background;
 };
+
+template <class Graphic>
+std::unique_ptr<CButtonGraphic> MakeButtonGraphic()
+{
+    return std::make_unique<Graphic>();
+}
+
+// The first one that is registered under a name stays.
+void RegisterButtonGraphicStyle(const char* className, ButtonGraphicFactory factory);
 
 class CFlyoutGraphic : public CGraphic {
 public:

@@ -169,16 +169,20 @@ bool CProcess::DispatchLastMessage()
     return message.message != WM_TIMER && message.message != WM_PAINT;
 }
 
+// The menus of the window that has the keys come before those of the application.
 bool CProcess::OfferToMenuBar(const MSG& message)
 {
     if (message.message != WM_KEYDOWN && message.message != WM_SYSKEYDOWN)
         return false;
-    auto* menuBar = GetMenuBar();
-    if (!menuBar)
-        return false;
-    menuBar->Update();
-    CKeyboardMessage key(message, false);
-    return menuBar->HandleKey(key);
+    for (auto* menuBar : {GetActiveMenuBar(), GetMenuBar()}) {
+        if (!menuBar)
+            continue;
+        menuBar->Update();
+        CKeyboardMessage key(message, false);
+        if (menuBar->HandleKey(key))
+            return true;
+    }
+    return false;
 }
 
 // The quit message is meant for the host's own loop: ours ends and hands it on.

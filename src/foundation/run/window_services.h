@@ -6,6 +6,7 @@
 namespace Velmar {
 
 class CKeyboardMessage;
+class CProcessMenuBar;
 struct CEventRecord;
 
 // The view under the pointer becomes the one that knows of it; or none does.
@@ -18,6 +19,9 @@ bool OfferToTipsAndPopups(const MSG& message);
 // Enter goes to the default button, another key to the windows of this thread. Answers whether somebody took
 // it.
 bool OfferKeyToWindows(CKeyboardMessage& message);
+
+// The menus of the window that has the keys; null when it shows none.
+CProcessMenuBar* GetActiveMenuBar();
 
 // Dispatches what a pen has sent, ahead of all other messages.
 void PumpPointerMessages();

@@ -1,6 +1,7 @@
 #include "foundation/run/window_services.h"
 
 #include "foundation/run/message.h"
+#include "foundation/run/process.h"
 #include "windows/desktop/desktop.h"
 #include "windows/popup/popup.h"
 #include "windows/tips/tip.h"
@@ -38,12 +39,23 @@ bool OfferToTipsAndPopups(const MSG& message)
     return CPopup::OfferMessage(message);
 }
 
+static CWindow* GetTargetWindow()
+{
+    auto* target = CMessenger::GetCurrentTarget();
+    return target ? dynamic_cast<CWindow*>(target->GetExecutableFromMessenger()) : nullptr;
+}
+
+CProcessMenuBar* GetActiveMenuBar()
+{
+    const auto* window = GetTargetWindow();
+    return window ? dynamic_cast<CProcessMenuBar*>(window->GetWindowMenuBar()) : nullptr;
+}
+
 bool OfferKeyToWindows(CKeyboardMessage& message)
 {
     if (!message.IsEnter())
         return CWindow::OfferKeyToFloatingWindows(message);
-    auto* target = CMessenger::GetCurrentTarget();
-    auto* window = target ? dynamic_cast<CWindow*>(target->GetExecutableFromMessenger()) : nullptr;
+    const auto* window = GetTargetWindow();
     auto* button = window ? window->GetEnterButton() : nullptr;
     return button && button->Press();
 }

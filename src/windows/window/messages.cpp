@@ -226,8 +226,7 @@ LRESULT CWindow::OnCommand(const MSG& message)
 LRESULT CWindow::OnScroll(const MSG& message)
 {
     auto* control = CNativeControl::FromHandle(reinterpret_cast<HWND>(message.lParam));
-    const auto position = static_cast<int16_t>(HIWORD(message.wParam));
-    if (control && control->HandleScroll(LOWORD(message.wParam), position))
+    if (control && control->HandleScroll(LOWORD(message.wParam), HIWORD(message.wParam)))
         return 0;
     return DefaultProc(message);
 }

@@ -2,6 +2,9 @@
 
 #include "controls/control_window.h"
 #include "controls/scroll/custom_scroll_bar.h"
+#include "drawing/port/memory_port.h"
+#include "drawing/theme/draw_tools.h"
+#include "foundation/error/exception.h"
 #include "windows/track/tracker.h"
 
 using namespace Velmar;
@@ -105,6 +108,37 @@ TEST_F(NativeScrollBars, HaveAMenu)
     }
 }
 
+TEST_F(NativeScrollBars, TakePositionsOfOtherPrograms)
+{
+    auto& bar = MakeBar({.slider = {0, 0, 60000}});
+    SendMessageW(window.GetHWND(), WM_VSCROLL, MAKEWPARAM(SB_THUMBPOSITION, 40000),
+                 reinterpret_cast<LPARAM>(bar.GetControlWindow()));
+    EXPECT_EQ(window.Take(), Step(0, 40000));
+}
+
+TEST_F(NativeScrollBars, BeginAnewAfterAFailure)
+{
+    auto& bar = MakeBar({.slider = {50, 0, 100}, .buttonIncrement = 3});
+    window.FailNext();
+    EXPECT_THROW(bar.HandleScroll(SB_LINEDOWN, 0), CError);
+    window.Take();
+    bar.HandleScroll(SB_LINEDOWN, 0);
+    EXPECT_EQ(window.Take(), Step(53, 56));
+}
+
+TEST_F(NativeScrollBars, ShowSmallThumbsWhole)
+{
+    // It has the smallest length, 10, and is 16 wide.
+    auto& bar = MakeBar({.slider = {0, 0, 5000}, .page = 100});
+    MemoryPort port;
+    SendMessageW(bar.GetControlWindow(), WM_PRINTCLIENT, reinterpret_cast<WPARAM>(port.GetDC()), 0);
+    const uint32_t thumb = CDrawTools::Get().GetColour(kColour_ScrollBarThumb);
+    for (const int x : {4, 8, 11})
+        EXPECT_EQ(port.GetPixel(x, 21), thumb) << x;
+    for (const int y : {19, 22})
+        EXPECT_EQ(port.GetPixel(8, y), thumb) << y;
+}
+
 TEST_F(NativeScrollBars, TellTheSystemWhatTheyShow)
 {
     struct {
@@ -155,6 +189,18 @@ TEST_F(DrawnScrollBars, FollowTheirThumb)
                                       {kBar, kValue_TrackLive, 60, 30, 30},
                                       {kBar, kValue_TrackLive, 30, 60, 30},
                                       {kBar, kValue_TrackEnd, 30, 30, 30}}));
+}
+
+TEST_F(DrawnScrollBars, MayHaveFractions)
+{
+    delete &bar;
+    auto& fine = MakePane<CCustomScrollbar>(window, At({100, 0, 115, 228}, kBar), kScrollbarStyle_Flat,
+                                            kControlOrient_Default,
+                                            ScrollbarValues{.slider = {0, 0, 1}, .page = 1}, false);
+    Mouse(WM_LBUTTONDOWN, 50);
+    Mouse(WM_MOUSEMOVE, 75);
+    Mouse(WM_LBUTTONUP, 75);
+    EXPECT_EQ(fine.GetValue(), 0.25);
 }
 
 TEST_F(DrawnScrollBars, RepeatStepsUntilTheThumbArrives)

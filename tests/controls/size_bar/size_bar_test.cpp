@@ -89,6 +89,23 @@ TEST_F(SizeBars, FoldANeighbourAway)
     EXPECT_FALSE(bar.IsSnapped());
 }
 
+TEST_F(SizeBars, MoveForTheProgram)
+{
+    auto& bar = MakeBar({.snap = kSizeBar_SnapLeft});
+    bar.MoveBy(-30);
+    EXPECT_EQ(left.GetFrame(), (CRectD{0, 0, 120, 100}));
+    EXPECT_EQ(bar.GetFrame(), (CRectD{120, 0, 127, 100}));
+    EXPECT_EQ(right.GetFrame(), (CRectD{127, 0, 307, 100}));
+    bar.MoveBy(-120);
+    EXPECT_TRUE(bar.IsSnapped());
+    bar.ToggleSnap();
+    EXPECT_EQ(left.GetFrame(), (CRectD{0, 0, 120, 100}));
+
+    delete &right;
+    bar.MoveBy(10);
+    EXPECT_EQ(left.GetFrame(), (CRectD{0, 0, 120, 100}));
+}
+
 TEST_F(SizeBars, ComeFromLayouts)
 {
     const auto built = CreateWindowFromLayout(

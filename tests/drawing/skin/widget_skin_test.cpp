@@ -113,6 +113,22 @@ TEST(WidgetSkin, ColoursFollowTheState)
     }
 }
 
+TEST(WidgetSkin, PushButtonsKeepTheirShapeAtAnySize)
+{
+    for (const CRectD& widget : {CRectD{0, 0, 60, 20}, CRectD{0, 0, 20, 60}, CRectD{0, 0, 40, 40}}) {
+        const CPointI size = {{static_cast<int>(widget.right), static_cast<int>(widget.bottom)}};
+        MemoryPort port;
+        CWidgetSkin(port, kBackground).DrawOwnerButton(widget, {.pressed = true});
+        const CPointI middle = {{size.x / 2, size.y / 2}};
+        const CPointI filled[] = {
+            middle, {{middle.x, 8}}, {{middle.x, size.y - 8}}, {{8, middle.y}}, {{size.x - 8, middle.y}}};
+        for (const CPointI& point : filled)
+            EXPECT_EQ(port.GetPixel(point.x, point.y), Colour(kColour_PressedPush)) << size.x << " wide";
+        EXPECT_EQ(port.GetPixel(2, 2), kBackground);
+        EXPECT_EQ(port.GetPixel(size.x - 3, size.y - 3), kBackground);
+    }
+}
+
 TEST(WidgetSkin, PaintsWhereTheWidgetIs)
 {
     for (const int scale : {1, 2}) {

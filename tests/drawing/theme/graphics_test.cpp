@@ -28,6 +28,7 @@ TEST(ButtonGraphics, ShowStateAndValue)
         {ButtonStyle::Plain, inactive, {background, disabledFace, disabledFace}},
         {ButtonStyle::Bevel, normal, {face, pressedFace, face}},
         {ButtonStyle::Bevel, pressed, {pressedFace, face, face}},
+        {ButtonStyle::Bevel, rollover, {face, pressedFace, face}},
         {ButtonStyle::Bevel, disabled, {face, disabledFace, disabledFace}},
         {ButtonStyle::Tool, normal, {panel, pressedFace, pressedFace}},
         {ButtonStyle::Tool, rollover, {face, pressedFace, pressedFace}},
@@ -35,28 +36,32 @@ TEST(ButtonGraphics, ShowStateAndValue)
     };
     for (const auto& c : cases) {
         for (int32_t value = 0; value < 3; ++value) {
-            CButtonGraphic graphic(c.style);
-            graphic.SetRect({0, 0, 24, 20});
-            graphic.SetBackground(CBrush(background));
-            graphic.SetState(c.state != disabled, c.state != inactive, c.state == pressed,
-                             c.state == rollover, false);
-            graphic.SetValue(value);
-            MemoryPort port;
-            graphic.Draw(port);
-            EXPECT_EQ(port.GetPixel(12, 10), c.colours[value])
-                << "style " << static_cast<int>(c.style) << ", state " << c.state << ", value " << value;
+            for (const bool hasKeys : {false, true}) {
+                if (hasKeys && value == 0)
+                    continue;
+                CButtonGraphic graphic(c.style);
+                graphic.SetRect({0, 0, 24, 20});
+                graphic.SetBackground(CBrush(background));
+                graphic.SetState(c.state != disabled, c.state != inactive, c.state == pressed,
+                                 c.state == rollover, hasKeys);
+                graphic.SetValue(value);
+                MemoryPort port;
+                graphic.Draw(port);
+                EXPECT_EQ(port.GetPixel(12, 10), c.colours[value])
+                    << "style " << static_cast<int>(c.style) << ", state " << c.state << ", value " << value;
+            }
         }
     }
 }
 
 TEST(ButtonGraphics, MoveTheContentOfPressedTools)
 {
-    CButtonGraphic tool(GetButtonStyle("CToolButtonGraphic"));
-    tool.SetRect({0, 0, 23, 19});
-    tool.SetShiftOnClick(true);
-    EXPECT_EQ(tool.GetContentRect(), (CRectD{2, 2, 21, 17}));
-    tool.SetState(true, true, true, false, false);
-    EXPECT_EQ(tool.GetContentRect(), (CRectD{3, 3, 22, 18}));
+    const auto tool = CButtonGraphic::CreateByName("CToolButtonGraphic");
+    tool->SetRect({0, 0, 23, 19});
+    tool->SetShiftOnClick(true);
+    EXPECT_EQ(tool->GetContentRect(), (CRectD{2, 2, 21, 17}));
+    tool->SetState(true, true, true, false, false);
+    EXPECT_EQ(tool->GetContentRect(), (CRectD{3, 3, 22, 18}));
 }
 
 TEST(Frames, ArePaintedPixelByPixel)
