@@ -185,6 +185,29 @@ CRectD CScalePane::ViewToSource(const CRectD& rect) const
     return MapRect(rect, GetLayoutRect(), m_scale.source);
 }
 
+CoveredPart GetCoveredPart(const CRectD& rect, const CRectD& layout, const CRectD& source)
+{
+    const CRectD wide = GrowRect(MapRect(rect, layout, source), 1);
+    const CRectD covered = {std::clamp(wide.left, source.left, source.right),
+                            std::clamp(wide.top, source.top, source.bottom),
+                            std::clamp(wide.right, source.left, source.right),
+                            std::clamp(wide.bottom, source.top, source.bottom)};
+    return {covered, MapRect(covered, source, layout)};
+}
+
+CoveredPart CScalePane::SourceCoverage(const CRectD& viewRect) const
+{
+    return GetCoveredPart(viewRect, GetLayoutRect(), m_scale.source);
+}
+
+void CScalePane::RedrawSource(const CRectD& sourceRect, bool now)
+{
+    const CRectD content = IntersectRects(GetLayoutRect(), GetBounds());
+    const CRectD changed = IntersectRects(GrowRect(SourceToView(sourceRect), 1), content);
+    if (!IsEmptyRect(changed))
+        RedrawVisiblePart(CBRVRegion(changed), now);
+}
+
 // ---- the layout ------------------------------------------------------------------------------------------
 
 SourceScale GetLayoutSourceScale(const CLayoutContext& context)

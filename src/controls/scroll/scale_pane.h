@@ -28,6 +28,15 @@ struct SourceScale {
 
 SourceScale GetLayoutSourceScale(const CLayoutContext& context);
 
+// A part of a source, and where it appears in the view.
+struct CoveredPart {
+    CRectD source;
+    CRectD view;
+};
+
+// What a rectangle of the view shows of a source that fills the layout, and a unit more on each side.
+CoveredPart GetCoveredPart(const CRectD& rect, const CRectD& layout, const CRectD& source);
+
 class CScalePane : public CScrollPane {
 public:
     // Along an axis that doesn't scroll, the source is as large as the pane. The cushion is the distance that
@@ -53,6 +62,9 @@ public:
     CRectD SourceToView(const CRectD& rect) const;
     CPointD ViewToSource(const CPointD& point) const;
     CRectD ViewToSource(const CRectD& rect) const;
+    CoveredPart SourceCoverage(const CRectD& viewRect) const;
+    // A part of the source has changed.
+    void RedrawSource(const CRectD& sourceRect, bool now);
 
 protected:
     CPointD GetRoom() const;  // for a fitted source

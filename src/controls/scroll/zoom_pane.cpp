@@ -163,6 +163,48 @@ void CZoomPane::SourceChanged()
         AdoptScale();
 }
 
+// ---- the pixels to compute -------------------------------------------------------------------------------
+
+CRectD CZoomPane::GetRenderRect() const
+{
+    const CPointD layout = RectSize(GetLayoutRect());
+    const CPointD source = RectSize(GetScale().source);
+    if (layout.x <= 0 || layout.y <= 0)
+        return {};
+    if (layout.x <= source.x && layout.y <= source.y)
+        return {0, 0, layout.x, layout.y};
+    const double proportion = layout.x / layout.y;
+    const double width = RoundHalfAwayFromZero(proportion * source.y);
+    if (width <= source.x)
+        return {0, 0, width, source.y};
+    return {0, 0, source.x, RoundHalfAwayFromZero(source.x / proportion)};
+}
+
+CPointD CZoomPane::RenderToViewPoint(const CPointD& point) const
+{
+    return MapPoint(point, GetRenderRect(), GetLayoutRect());
+}
+
+CRectD CZoomPane::RenderToViewRect(const CRectD& rect) const
+{
+    return MapRect(rect, GetRenderRect(), GetLayoutRect());
+}
+
+CPointD CZoomPane::ViewToRenderPoint(const CPointD& point) const
+{
+    return MapPoint(point, GetLayoutRect(), GetRenderRect());
+}
+
+CRectD CZoomPane::ViewToRenderRect(const CRectD& rect) const
+{
+    return MapRect(rect, GetLayoutRect(), GetRenderRect());
+}
+
+CoveredPart CZoomPane::RenderCoverage(const CRectD& viewRect) const
+{
+    return GetCoveredPart(viewRect, GetLayoutRect(), GetRenderRect());
+}
+
 // ---- the pointer -----------------------------------------------------------------------------------------
 
 // While the pointer is over the pane, the space bar is for dragging and presses no buttons.

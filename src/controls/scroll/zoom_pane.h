@@ -42,6 +42,15 @@ public:
     virtual double NextZoomStepUp(double zoom) const;
     virtual double NextZoomStepDown(double zoom) const;
 
+    // The pixels in which the source has to be computed for the zoom: those of the view, but never more than
+    // the source has.
+    virtual CRectD GetRenderRect() const;
+    CPointD RenderToViewPoint(const CPointD& point) const;
+    CRectD RenderToViewRect(const CRectD& rect) const;
+    CPointD ViewToRenderPoint(const CPointD& point) const;
+    CRectD ViewToRenderRect(const CRectD& rect) const;
+    CoveredPart RenderCoverage(const CRectD& viewRect) const;
+
     // A zoom rectangle has been dragged as far as the point. A tiny one counts as a click.
     void ZoomRectOrPoint(const CPointD& point, const CRectD& rect);
 

@@ -37,15 +37,6 @@ CRectD GetSourceRect(const FilterRecord& record, double scale)
     return {0, 0, record.imageSize.h / scale, record.imageSize.v / scale};
 }
 
-// The pixels that a span of the view touches.
-Span GetTouchedPixels(const Span& visible, double origin, double pixelsPerUnit, int32_t count)
-{
-    constexpr double kNoDistance = 1e-6;  // of a pixel
-    const double low = std::floor((visible.low - origin) * pixelsPerUnit + kNoDistance);
-    const double high = std::ceil((visible.high - origin) * pixelsPerUnit - kNoDistance);
-    return {std::clamp<double>(low, 0, count), std::clamp<double>(high, 0, count)};
-}
-
 }  // namespace
 
 class PPreviewPane::CPreviewPanner : public CPanner {
@@ -223,32 +214,24 @@ void PPreviewPane::SetWorldScale(float oldScale, float newScale)
 
 // ---- drawing ---------------------------------------------------------------------------------------------
 
-PreviewArea PPreviewPane::GetVisibleArea() const
+int32_t PPreviewPane::GetReduction() const
 {
-    PreviewArea area;
-    if (GetZoom() < 1)
-        area.reduction = TruncateToInt32(RoundHalfAwayFromZero(1 / GetZoom()));
-    else
-        area.magnification = TruncateToInt32(GetZoom());
-    const auto reduce = [&](int32_t size) { return (size + area.reduction - 1) / area.reduction; };
-
-    const double pixelsPerUnit = GetScaleFactor() / area.magnification;
-    const CRectD& layout = GetLayoutRect();
-    const CRectD visible = IntersectRects(layout, GetBounds());
-    const Span columns =
-        GetTouchedPixels(HorizontalSpan(visible), layout.left, pixelsPerUnit, reduce(m_record.imageSize.h));
-    const Span rows =
-        GetTouchedPixels(VerticalSpan(visible), layout.top, pixelsPerUnit, reduce(m_record.imageSize.v));
-    area.pixels = {static_cast<int32_t>(rows.low), static_cast<int32_t>(columns.low),
-                   static_cast<int32_t>(rows.high), static_cast<int32_t>(columns.high)};
-    return area;
+    return GetZoom() < 1 ? TruncateToInt32(RoundHalfAwayFromZero(1 / GetZoom())) : 1;
 }
 
-CPointD PPreviewPane::GetCorner(const PreviewArea& area) const
+CRectD PPreviewPane::GetRenderRect() const
 {
-    const double unitsPerPixel = area.magnification / GetScaleFactor();
-    return TopLeft(GetLayoutRect()) +
-           CPointD{area.pixels.left * unitsPerPixel, area.pixels.top * unitsPerPixel};
+    const double reduction = GetReduction();
+    return {0, 0, m_record.imageSize.h / reduction, m_record.imageSize.v / reduction};
+}
+
+PreviewArea PPreviewPane::GetVisibleArea() const
+{
+    const CRectD pixels = RenderCoverage(IntersectRects(GetLayoutRect(), GetBounds())).source;
+    return {.pixels = {TruncateToInt32(std::floor(pixels.top)), TruncateToInt32(std::floor(pixels.left)),
+                       TruncateToInt32(std::ceil(pixels.bottom)), TruncateToInt32(std::ceil(pixels.right))},
+            .reduction = GetReduction(),
+            .magnification = GetZoom() < 1 ? 1 : TruncateToInt32(GetZoom())};
 }
 
 void PPreviewPane::DrawContentArea(const CViewRegion& request)
@@ -269,7 +252,8 @@ void PPreviewPane::DrawContentArea(const CViewRegion& request)
             m_failure = result;
     }
     if (!m_failure && m_image.Shows(area)) {
-        m_image.Draw(request.port, GetCorner(area));
+        const CPointD corner = {static_cast<double>(area.pixels.left), static_cast<double>(area.pixels.top)};
+        m_image.Draw(request.port, RenderToViewPoint(corner));
         return;
     }
     CZoomPane::DrawContentArea(request);

@@ -42,6 +42,9 @@ public:
     double NextZoomStepUp(double zoom) const override;
     double NextZoomStepDown(double zoom) const override;
 
+    // The image, reduced by a whole number; so the last pixel may be a part of one.
+    Velmar::CRectD GetRenderRect() const override;
+
 protected:
     void Initialize() override;
     void DrawContentArea(const Velmar::CViewRegion& request) override;
@@ -60,8 +63,8 @@ private:
     class CPreviewPanner;
 
     void ShowAllOfPane();
+    int32_t GetReduction() const;
     PreviewArea GetVisibleArea() const;
-    Velmar::CPointD GetCorner(const PreviewArea& area) const;
     void DrawNotice(const Velmar::CViewRegion& request) const;
 
     PDialog& m_dialog;

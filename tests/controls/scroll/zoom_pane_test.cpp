@@ -156,3 +156,56 @@ TEST_F(ZoomPanes, ZoomToWhatWasDragged)
     EXPECT_EQ(pane.GetZoom(), 2);
     EXPECT_EQ(pane.ViewToSource(GetCentre(pane.GetBounds())), (CPointD{500, 500}));
 }
+
+TEST_F(ZoomPanes, TellWhatHasToBeComputed)
+{
+    auto& pane = MakeZoomPane({2000, 1000});
+    pane.SetZoom(0.5);
+    EXPECT_EQ(pane.GetRenderRect(), (CRectD{0, 0, 1000, 500}));
+    pane.SetZoom(4);
+    EXPECT_EQ(pane.GetRenderRect(), (CRectD{0, 0, 2000, 1000}));  // no more pixels than there are
+    const CPointD corner = TopLeft(pane.GetLayoutRect());
+    EXPECT_EQ(pane.RenderToViewPoint({10, 20}), corner + (CPointD{40, 80}));
+    EXPECT_EQ(pane.ViewToRenderRect(MoveRect({40, 80, 80, 120}, corner)), (CRectD{10, 20, 20, 30}));
+
+    // With a pixel around it, as far as there is one.
+    const CoveredPart part = pane.RenderCoverage(MoveRect({0, 80, 80, 120}, corner));
+    EXPECT_EQ(part.source, (CRectD{0, 19, 21, 31}));
+    EXPECT_EQ(part.view, MoveRect({0, 76, 84, 124}, corner));
+    EXPECT_EQ(pane.SourceCoverage(MoveRect({-500, -500, -400, -400}, corner)).source, (CRectD{0, 0, 0, 0}));
+}
+
+namespace {
+
+// Shows a chart that grows while it is measured.
+class CChartPane : public CZoomPane {
+public:
+    using CZoomPane::CZoomPane;
+
+    void AddValue(double value)
+    {
+        m_values.push_back(value);
+        const auto column = static_cast<double>(m_values.size());
+        RedrawSource({column - 1, 0, column, 100}, true);
+    }
+
+    CRectD m_drawn = {};
+
+protected:
+    void DrawContentArea(const CViewRegion& request) override { m_drawn = request.region.GetBounds(); }
+
+private:
+    std::vector<double> m_values;
+};
+
+}  // namespace
+
+TEST_F(ZoomPanes, DrawOnlyWhatHasChangedInTheSource)
+{
+    auto& chart =
+        MakePane<CChartPane>(window, Placement(400, 300), SourceScale{.source = {0, 0, 100, 100}}, 4);
+    chart.AddValue(50);
+    chart.AddValue(70);
+    const CPointD corner = TopLeft(chart.GetLayoutRect());
+    EXPECT_EQ(chart.m_drawn, MoveRect({3, 0, 9, 300}, corner));
+}
