@@ -1,6 +1,5 @@
 #include "dialogs/runner.h"
 #include "filters/smart_blur/globals.h"
-#include "host/callbacks/rectangles.h"
 
 #include <algorithm>
 #include <iterator>
@@ -50,11 +49,7 @@ public:
 
     PreviewNeeds GetPreviewNeeds() const override { return {.inputIsTile = true, .allInputPlanes = true}; }
 
-    ResultCode ComputePreviewBand() override
-    {
-        const Rect16& area = smartBlurGlobals->record->outRect;
-        return SmartBlurPreviewBand(*smartBlurGlobals, RectHeight(area), RectWidth(area));
-    }
+    ResultCode ComputePreviewBand() override { return SmartBlurPaintPreview(*smartBlurGlobals); }
 
 private:
     SmartBlurParameters& m_settings = smartBlurGlobals->settings;

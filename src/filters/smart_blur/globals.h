@@ -60,6 +60,14 @@ struct SmartBlurPlane {
 
 constexpr int32_t kSmartBlurPlanesAtOnce = 4;
 
+// A band of the preview, which has all of its pixels at hand and blurs several bands at once.
+struct SmartBlurPreviewBand {
+    SmartBlurPlane plane;
+    WorkBuffer<char> pixels;
+};
+
+constexpr int32_t kSmartBlurBandsAtOnce = 8;
+
 struct SmartBlurGlobals : FilterGlobals {
     SmartBlurParameters settings;  // what the dialog edits and the run uses
 
@@ -67,6 +75,7 @@ struct SmartBlurGlobals : FilterGlobals {
         WorkerPool pool;
         SmartBlurInfluence influence;
         SmartBlurPlane planes[kSmartBlurPlanesAtOnce];
+        SmartBlurPreviewBand previewBands[kSmartBlurBandsAtOnce];
     } run;
 };
 
@@ -74,8 +83,8 @@ extern SmartBlurGlobals* smartBlurGlobals;  // of the current call
 
 int32_t SmartBlurMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result);
 
-// What the dialog calls. The band is what the host has delivered last.
-ResultCode SmartBlurPreviewBand(SmartBlurGlobals& globals, int32_t rows, int32_t width);
+// What the dialog calls. The out rectangle, which the host has delivered.
+ResultCode SmartBlurPaintPreview(SmartBlurGlobals& globals);
 void SmartBlurStoreParameters(bool reset);  // the edited settings, or the defaults
 
 // Shows the dialog. kUserCancelled when the user closes it otherwise than with OK.

@@ -2,6 +2,7 @@
 #include "filters/common/script.h"
 #include "filters/common/tiles.h"
 #include "filters/smart_blur/globals.h"
+#include "host/callbacks/rectangles.h"
 
 #include <algorithm>
 #include <cmath>
@@ -134,35 +135,34 @@ ResultCode BlurBand(SmartBlurGlobals& globals, const Area& area, const Band& ban
     return kNoError;
 }
 
-// deliver(band, pixels) finds the band's pixels, report(done, total) is told of each band.
-template <typename Deliver, typename Report>
-ResultCode BlurBands(SmartBlurGlobals& globals, const Area& area, int32_t bandRows, const Deliver& deliver,
-                     const Report& report)
-{
-    const SmartBlurParameters& settings = globals.settings;
-    if (const ResultCode error =
-            BuildSmartBlurInfluence(globals.run.influence, settings.radius, settings.threshold))
-        return error;
-    const int32_t step = std::max(bandRows, 2) - 1;
-    const int32_t margin = static_cast<int32_t>(std::ceil(settings.radius));
-    const int32_t bands = (area.height - 1 + step) / step;
-    for (int32_t number = 0; number < bands; ++number) {
-        const int32_t firstRow = number * step;
-        const Band band = {
-            .firstRow = firstRow,
-            .endRow = std::min(firstRow + step + 1, area.height),
-            .firstSourceRow = std::max(firstRow - margin, 0),
-            .endSourceRow = std::min(firstRow + step + 1 + margin, area.height),
-        };
-        BandPixels pixels;
-        if (const ResultCode error = deliver(band, pixels))
-            return error;
-        if (const ResultCode error = BlurBand(globals, area, band, pixels))
-            return error;
-        report(number, bands);
+// How an area is cut into bands.
+class BandCutter {
+public:
+    BandCutter(const SmartBlurGlobals& globals, const Area& area, int32_t rowsThatFit)
+        : m_step(std::clamp(rowsThatFit, 2, kMostRows) - 1)
+        , m_margin(static_cast<int32_t>(std::ceil(globals.settings.radius)))
+        , m_height(area.height)
+    {
     }
-    return kNoError;
-}
+
+    int32_t Count() const { return (m_height - 1 + m_step) / m_step; }
+    Band Cut(int32_t number) const
+    {
+        const int32_t firstRow = number * m_step;
+        const int32_t endRow = firstRow + m_step + 1;
+        return {.firstRow = firstRow,
+                .endRow = std::min(endRow, m_height),
+                .firstSourceRow = std::max(firstRow - m_margin, 0),
+                .endSourceRow = std::min(endRow + m_margin, m_height)};
+    }
+
+private:
+    static constexpr int32_t kMostRows = 256;
+
+    int32_t m_step;
+    int32_t m_margin;
+    int32_t m_height;
+};
 
 BandPixels DeliveredPixels(const FilterRecord& record)
 {
@@ -181,6 +181,62 @@ ResultCode FetchBand(FilterRecord& record, const Band& band, BandPixels& pixels)
         return error;
     pixels = DeliveredPixels(record);
     return HasPixels(record) ? kNoError : kFilterBadParameters;
+}
+
+ResultCode BuildInfluence(SmartBlurGlobals& globals)
+{
+    return BuildSmartBlurInfluence(globals.run.influence, globals.settings.radius,
+                                   globals.settings.threshold);
+}
+
+ResultCode BlurBands(SmartBlurGlobals& globals, const Area& area, const BandCutter& bands)
+{
+    FilterRecord& record = *globals.record;
+    if (const ResultCode error = BuildInfluence(globals))
+        return error;
+    for (int32_t number = 0; number < bands.Count(); ++number) {
+        const Band band = bands.Cut(number);
+        BandPixels pixels;
+        if (const ResultCode error = FetchBand(record, band, pixels))
+            return error;
+        if (const ResultCode error = BlurBand(globals, area, band, pixels))
+            return error;
+        record.progressProc(number, bands.Count());
+    }
+    return kNoError;
+}
+
+// ---- the preview -----------------------------------------------------------------------------------------
+
+ResultCode ReservePreviewBand(SmartBlurPreviewBand& work, const Area& area, const Band& band)
+{
+    if (const ResultCode error =
+            ReserveSmartBlurPlane(work.plane, band.endSourceRow - band.firstSourceRow, area.width))
+        return error;
+    return work.pixels.Reserve(int64_t{band.endRow - band.firstRow} * area.width * area.planes);
+}
+
+// The band's last row belongs to the next one, which may be done already.
+void BlurPreviewBand(SmartBlurPreviewBand& work, const SmartBlurGlobals& globals, const Area& area,
+                     const Band& band, const BandPixels& image)
+{
+    const SmartBlurInfluence& influence = globals.run.influence;
+    const int32_t rows = band.endRow - band.firstRow;
+    PixelBlock source = image.source;
+    source.data = source.Row<char>(band.firstSourceRow);
+    const PixelBlock blurred = {work.pixels.Data(), area.width * area.planes, area.planes};
+    for (int32_t plane = 0; plane < area.planes; ++plane) {
+        LoadSmartBlurPlane(work.plane, source, plane);
+        for (int32_t scale = 0; scale < influence.scales; ++scale)
+            SweepSmartBlurPlane(work.plane, influence, scale, globals.settings.quality);
+        StoreSmartBlurPlane(work.plane, band.firstRow - band.firstSourceRow, rows, blurred, plane);
+    }
+    if (globals.settings.mode != kSmartBlur_Normal && area.height > 1)
+        PaintSmartBlurEdges(blurred, rows, area.width, area.planes, globals.settings);
+    const int32_t ownRows = band.endRow == area.height ? rows : rows - 1;
+    for (int32_t row = 0; row < ownRows; ++row)
+        std::copy_n(blurred.Row<char>(row), blurred.rowBytes,
+                    image.destination.Row<char>(band.firstRow + row));
 }
 
 void AskForFirstRow(FilterRecord& record)
@@ -239,11 +295,7 @@ ResultCode Continue(SmartBlurGlobals& globals)
     const int32_t bandRows = RowsThatFit(globals, area);
     if (bandRows < 0)
         return kOutOfMemory;
-    constexpr int32_t mostRows = 256;
-    const ResultCode result = BlurBands(
-        globals, area, std::min(bandRows, mostRows),
-        [&](const Band& band, BandPixels& pixels) { return FetchBand(record, band, pixels); },
-        record.progressProc);
+    const ResultCode result = BlurBands(globals, area, BandCutter(globals, area, bandRows));
     ClearRectangles(record);
     return result;
 }
@@ -262,21 +314,32 @@ int32_t SmartBlurMain(int16_t selector, FilterRecord* record, intptr_t* data, Re
     return 0;
 }
 
-ResultCode SmartBlurPreviewBand(SmartBlurGlobals& globals, int32_t rows, int32_t width)
+ResultCode SmartBlurPaintPreview(SmartBlurGlobals& globals)
 {
     const FilterRecord& record = *globals.record;
     if (!HasPixels(record))
         return kNoError;
-    const Area area = {rows, width, record.outHiPlane - record.outLoPlane + 1};
-    return BlurBands(
-        globals, area, RowsThatFit(globals, area),
-        [&](const Band& band, BandPixels& pixels) {
-            pixels = DeliveredPixels(record);
-            pixels.source.data = pixels.source.Row<char>(band.firstSourceRow);
-            pixels.destination.data = pixels.destination.Row<char>(band.firstRow);
-            return kNoError;
-        },
-        [](int32_t, int32_t) {});
+    if (const ResultCode error = BuildInfluence(globals))
+        return error;
+    const Area area = {RectHeight(record.outRect), RectWidth(record.outRect),
+                       record.outHiPlane - record.outLoPlane + 1};
+    const BandCutter bands(globals, area, RowsThatFit(globals, area));
+    const BandPixels image = DeliveredPixels(record);
+    auto& work = globals.run.previewBands;
+    for (int32_t first = 0; first < bands.Count(); first += kSmartBlurBandsAtOnce) {
+        const int32_t count = std::min(bands.Count() - first, kSmartBlurBandsAtOnce);
+        for (int32_t i = 0; i < count; ++i) {
+            if (const ResultCode error = ReservePreviewBand(work[i], area, bands.Cut(first + i)))
+                return error;
+        }
+        globals.run.pool.ForRows(count, [&](int32_t begin, int32_t end) {
+            for (int32_t i = begin; i < end; ++i)
+                BlurPreviewBand(work[i], globals, area, bands.Cut(first + i), image);
+        });
+        if (record.abortProc())
+            return kUserCancelled;
+    }
+    return kNoError;
 }
 
 void SmartBlurStoreParameters(bool reset)
