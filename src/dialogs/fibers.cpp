@@ -35,13 +35,15 @@ public:
 
     PreviewNeeds GetPreviewNeeds() const override
     {
-        return {.allInputPlanes = true, .showsTransparency = false};
+        return {
+            .inputIsTile = true, .rowsStandAlone = true, .allInputPlanes = true, .showsTransparency = false};
     }
-    ResultCode ComputePreviewBand() override
+    ResultCode PreviewParametersChanged() override
     {
         fibersGlobals->run.pattern.Restart();
-        return FibersGeneratePattern(*fibersGlobals);
+        return kNoError;
     }
+    ResultCode ComputePreviewBand() override { return FibersGeneratePattern(*fibersGlobals); }
 
     bool HandleCommand(CCommandMessage& message) override
     {

@@ -24,7 +24,7 @@ public:
                    kMezzotint_FineDots);
     }
 
-    PreviewNeeds GetPreviewNeeds() const override { return {.inputIsTile = true}; }
+    PreviewNeeds GetPreviewNeeds() const override { return {.inputIsTile = true, .rowsStandAlone = true}; }
 
     ResultCode ComputePreviewBand() override
     {

@@ -34,6 +34,7 @@ struct PreviewNeeds {
     int16_t padding = kPadding_None;  // beyond the image
     Rect16 margins = {};              // by which the input is larger than the filter's area on each side
     bool inputIsTile = false;         // only what is to be computed, with the margins that the area has there
+    bool rowsStandAlone = false;      // each can be computed without the others; needs inputIsTile
     bool allInputPlanes = false;      // as many as are written
     bool maskFollowsOutput = false;   // else it covers the input
     bool showsTransparency = true;

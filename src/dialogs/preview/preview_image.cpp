@@ -156,6 +156,7 @@ ResultCode PreviewImage::Update(const PreviewArea& area, bool onlySource)
 ResultCode PreviewImage::FetchSource(const PreviewArea& area)
 {
     const RequestGuard guard(m_record);
+    m_input = {};
     AskForPlanes(m_record);
     SetPadding(m_record, kPadding_RepeatEdge);
     SetRate(m_record, area.reduction);
@@ -212,19 +213,43 @@ ResultCode PreviewImage::Filter()
     }
     const int32_t step = m_area.reduction / rate;
     const Rect16 visible = MagnifyRect(m_area.pixels, step);
-    if (!IntersectRect16(&visible, &area, &m_record.outRect))
+    Rect16 out;
+    if (!IntersectRect16(&visible, &area, &out))
         return kNoError;
-    m_record.inRect =
-        needs.inputIsTile ? GrowWithin(m_record.outRect, needs.margins, area) : GrowRect(area, needs.margins);
-    AskForMask(m_record);
-    if (needs.maskFollowsOutput && m_record.haveMask)
-        m_record.maskRect = m_record.outRect;
-    return FilterVisible(step);
+    const auto filter = [&](const Rect16& part) {
+        m_record.outRect = part;
+        m_record.inRect =
+            needs.inputIsTile ? GrowWithin(part, needs.margins, area) : GrowRect(area, needs.margins);
+        AskForMask(m_record);
+        if (needs.maskFollowsOutput && m_record.haveMask)
+            m_record.maskRect = part;
+        return FilterPart(step);
+    };
+    if (step == 1 || !needs.rowsStandAlone)
+        return filter(out);
+    for (int32_t row = (out.top + step - 1) / step * step; row < out.bottom; row += step) {
+        if (const ResultCode error =
+                filter({static_cast<int16_t>(row), out.left, static_cast<int16_t>(row + 1), out.right}))
+            return error;
+    }
+    return kNoError;
 }
 
-ResultCode PreviewImage::FilterVisible(int32_t step)
+// The host's pixels stay until it is asked for others, so that a changed value alone needs no new ones.
+ResultCode PreviewImage::AskForInput()
 {
+    if (std::memcmp(&m_input, &m_record.inRect, sizeof(m_input)) == 0)
+        return kNoError;
+    m_input = {};
     if (const ResultCode error = m_record.advanceState())
+        return error;
+    m_input = m_record.inRect;
+    return kNoError;
+}
+
+ResultCode PreviewImage::FilterPart(int32_t step)
+{
+    if (const ResultCode error = AskForInput())
         return error;
     if (!m_record.outData)
         return kFilterBadParameters;

@@ -55,8 +55,9 @@ private:
 
     ResultCode FetchSource(const PreviewArea& area);
     ResultCode Filter();
+    ResultCode AskForInput();
     // The record's out rectangle, from which every so many pixels are taken.
-    ResultCode FilterVisible(int32_t step);
+    ResultCode FilterPart(int32_t step);
     template <typename Sample>
     void TakeOutput(int32_t step);
     ResultCode Magnify(const Samples& samples);
@@ -64,6 +65,7 @@ private:
     PDialog& m_dialog;
     FilterRecord& m_record;
     PreviewArea m_area;
+    Rect16 m_input = {};  // what the host has delivered to the filter for this area
     int32_t m_pixelBytes = 0;
     Samples m_source;
     Samples m_filtered;

@@ -47,6 +47,10 @@ void WorkerPool::Start()
 
 void WorkerPool::RunStrips(int32_t rows, RowWork work, const void* self) const
 {
+    if (rows == 1) {  // to wake the workers would take longer
+        work(self, 0, 1);
+        return;
+    }
     const int32_t workers = m_pool ? PIThreadsGetNumThreads(m_pool) : 1;
     SharedRows shared = {work, self, rows, std::max(rows / (workers * kStripsPerWorker), 1)};
     for (int32_t index = 0; m_pool && index < workers; ++index) {

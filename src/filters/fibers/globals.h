@@ -27,8 +27,8 @@ int32_t FibersMain(int16_t selector, FilterRecord* record, intptr_t* data, Resul
 
 FibersParameters& FibersStoredParameters();
 
-// Paints the out rectangle that the host has delivered, as the continuation of the last one. It begins anew
-// after FibersPattern::Restart.
+// Paints the out rectangle that the host has delivered. The pattern goes on from the last one if that lies
+// above; after FibersPattern::Restart it begins with the current parameters.
 ResultCode FibersGeneratePattern(FibersGlobals& globals);
 
 // Shows the dialog. kUserCancelled when the user closes it otherwise than with OK.

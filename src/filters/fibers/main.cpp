@@ -139,16 +139,17 @@ ResultCode FibersGeneratePattern(FibersGlobals& globals)
     if (!record.outData)
         return kFilterBadParameters;
     FibersPattern& pattern = globals.run.pattern;
-    if (!pattern.HasStarted()) {
+    const int32_t firstRow = record.outRect.top - record.filterRect.top;
+    if (!pattern.HasStarted() || pattern.RowsDone() > firstRow) {
         const FibersParameters& parameters = FibersStoredParameters();
         const int32_t columns =
             std::max(record.filterRect.right, record.outRect.right) - record.filterRect.left;
         if (const ResultCode error =
                 pattern.Start(columns, parameters.variance, parameters.strength, parameters.seed))
             return error;
-        for (int32_t row = record.filterRect.top; row < record.outRect.top; ++row)  // above a preview
-            pattern.NextRow();
     }
+    while (pattern.RowsDone() < firstRow)  // what a preview doesn't show
+        pattern.NextRow();
     WithSampleType(record.depth, [&](auto sample) { PaintRows<decltype(sample)>(pattern, record); });
     return kNoError;
 }

@@ -96,6 +96,7 @@ ResultCode FibersPattern::Start(int32_t columns, int32_t variance, int32_t stren
     m_random = FibersRandom(seed);
     m_variance = variance;
     m_strength = strength;
+    m_rowsDone = 0;
     const int32_t start = std::abs(m_random.Uniform());
     uint8_t grey = PinGrey(m_random.Gaussian(variance) + start);
     for (uint8_t& column : m_greys)
@@ -122,6 +123,7 @@ const uint8_t* FibersPattern::NextRow()
         greys[column] = left = PinGrey(mean + random.Gaussian(m_variance));
     }
     m_random = random;
+    ++m_rowsDone;
     return greys;
 }
 

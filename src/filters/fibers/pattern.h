@@ -41,12 +41,14 @@ public:
     bool HasStarted() const { return static_cast<bool>(m_greys); }
 
     const uint8_t* NextRow();
+    int32_t RowsDone() const { return m_rowsDone; }
 
 private:
     FibersRandom m_random;
     WorkBuffer<uint8_t> m_greys;  // one more than there are columns
     int32_t m_variance = 0;
     int32_t m_strength = 0;
+    int32_t m_rowsDone = 0;
 };
 
 // Fills a row's pixels: black stands for the background colour, white for the foreground colour. Planes
