@@ -10,6 +10,7 @@ namespace CropPhotos {
 namespace {
 
 constexpr int32_t kAngleBins = 180;  // for a quarter turn
+constexpr int32_t kManyPoints = 20;
 
 // Sides at right angles to each other vote for the same tilt: an angle from -45 to 45 degrees.
 double FoldIntoQuarterTurn(double angle)
@@ -41,7 +42,7 @@ BoxFitSettings SettingsForRegion(const CropCandidate& candidate, double resoluti
 double LocalEdgeAngle(const EdgePoints& points, int32_t centre, int32_t window)
 {
     const int32_t count = static_cast<int32_t>(points.Count());
-    double sumX = 0, sumY = 0, sumXX = 0, sumXY = 0;
+    double sumX = 0, sumY = 0, sumXX = 0, sumXY = 0, sumYY = 0;
     int32_t used = 0;
     for (int32_t i = centre - window / 2; i < centre - window / 2 + window; ++i) {
         const int32_t index = i < 0 ? i + count : i >= count ? i - count : i;  // the outline is closed
@@ -53,14 +54,21 @@ double LocalEdgeAngle(const EdgePoints& points, int32_t centre, int32_t window)
         sumY += y;
         sumXX += x * x;
         sumXY += x * y;
+        sumYY += y * y;
         ++used;
     }
     if (window < 2 || !used)
         return 0;
     const double meanX = sumX / used;
-    const double variance = std::max(0.0, sumXX / used - meanX * meanX);
-    const double covariance = sumXY / used - sumY / used * meanX;
-    return variance < 0.00001 ? 90.0 : std::atan2(covariance, variance) * kDegreesPerRadian;
+    const double meanY = sumY / used;
+    const double varianceX = std::max(0.0, sumXX / used - meanX * meanX);
+    const double varianceY = std::max(0.0, sumYY / used - meanY * meanY);
+    const double covariance = sumXY / used - meanX * meanY;
+    // Over x, a steep line through few points comes out degrees too flat. With many of them the little that
+    // is left of it makes up for the opposite error of the flat sides.
+    if (window < kManyPoints && varianceY > varianceX)
+        return std::atan2(varianceY, covariance) * kDegreesPerRadian;
+    return varianceX < 0.00001 ? 90.0 : std::atan2(covariance, varianceX) * kDegreesPerRadian;
 }
 
 std::optional<double> EstimateEdgeAngle(const EdgePoints& points, int32_t angleBins)

@@ -109,6 +109,27 @@ TEST(PhotoDetector, FindsThePhotographsOfEveryKindOfScan)
     }
 }
 
+TEST(PhotoDetector, SmallPrintsComeOutStraight)
+{
+    for (double angle = -43; angle <= 43; angle += 4.3) {
+        const ScanRecipe recipe = {.name = "small prints",
+                                   .width = 3.6,
+                                   .height = 1.3,
+                                   .resolution = 150,
+                                   .photos = {{"camera.png", 0.6, 0.65, 0.7, 0.6, angle},
+                                              {"chelsea.png", 1.8, 0.65, 0.7, 0.6, angle},
+                                              {"coffee.png", 3, 0.65, 0.7, 0.6, angle}}};
+        Detection detection(MakeScan(recipe), recipe);
+        ASSERT_EQ(detection.Run(), kNoError);
+        EXPECT_EQ(detection.quads.size(), 3u) << angle;
+        for (const CropQuad& quad : detection.quads) {
+            // The search may take any side for the base.
+            const double error = std::remainder(QuadBaseAngle(quad) - angle, 90);
+            EXPECT_NEAR(error, 0, 0.8) << angle;
+        }
+    }
+}
+
 TEST(PhotoDetector, ABlankScanIsOnePhotograph)
 {
     const ScanRecipe blank = {.name = "blank", .width = 2, .height = 3, .resolution = 100, .photos = {}};

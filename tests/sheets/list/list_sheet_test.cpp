@@ -1,7 +1,11 @@
 #include "sheets/list/list_sheet.h"
 
 #include "controls/control_window.h"
+#include "controls/menu/menu.h"
+#include "controls/window_user.h"
 #include "foundation/run/input_state.h"
+
+#include <thread>
 
 using namespace Velmar;
 
@@ -21,6 +25,9 @@ public:
     const std::string name;
     bool refuses = false;  // to expand and to collapse
     std::string changes;
+
+    // The menu's middle lies at the row's left edge.
+    MenuPlacement GetMenuPlacement(const CPointD& click) override { return {{0, click.y}, {0.5, 0}}; }
 
 protected:
     bool CanExpand() override { return !refuses && CListSheetNode::CanExpand(); }
@@ -158,4 +165,26 @@ TEST_F(ListSheets, ARemovedRowIsForgotten)
     sheet.UpdateLayout();
     EXPECT_EQ(sheet.GetSelection(), nullptr);
     EXPECT_EQ(sheet.GetLayoutRect().bottom, 2 * kRow);
+}
+
+using ListSheetsDisplay = ListSheets;
+
+TEST_F(ListSheetsDisplay, RowsPlaceTheirMenus)
+{
+    SetForegroundWindow(window.GetHWND());
+    CMenu menu(1);
+    menu.Add<CCommandItem>("Rename", 20, CKeyCommand(), kMenuItem_DefaultEnabled);
+    sheet.SetContextMenu(&menu);
+    RECT frame = {};
+    std::thread person([&] {
+        frame = WaitForMenu();
+        PressKey(VK_ESCAPE);
+    });
+    CWindowUser user(process);
+    user.Move(sheet, {40, 15}, MOUSEEVENTF_RIGHTDOWN);
+    user.Move(sheet, {40, 15}, MOUSEEVENTF_RIGHTUP);
+    person.join();
+    const CPointD place = sheet.ViewToPortPoint({0, 15});
+    EXPECT_NEAR((frame.left + frame.right) / 2, place.x, 1);
+    EXPECT_EQ(frame.top, place.y);
 }
