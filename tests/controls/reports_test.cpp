@@ -151,6 +151,11 @@ const ControlCase kControls[] = {
          Type(GetField(window), '7');
          Type(GetField(window), '\r');
      }},
+    {"FieldThatIsLeft", "CEditNumber(width: 80, height: 20);",
+     [](HWND window) {
+         Type(GetField(window), '7');
+         SendMessageW(window, WM_ACTIVATE, WA_INACTIVE, 0);
+     }},
     {"ComboBox", "CComboBox(width: 100, height: 22);",
      [](HWND window) {
          Click(window, 90, 10);

@@ -6,6 +6,7 @@
 #include "controls/slider/edit_slider.h"
 #include "controls/slider/popup_slider.h"
 #include "controls/text/edit_number.h"
+#include "controls/text/static_text.h"
 #include "foundation/run/message.h"
 #include "layout/build/layout_generator.h"
 #include "windows/desktop/desktop.h"
@@ -238,6 +239,28 @@ TEST_F(EditSliders, ShowOneValueTwice)
     EXPECT_EQ(slider.GetField().GetText(), "50");
     EXPECT_EQ(slider.GetSlider().GetMaximum(), 50);
     EXPECT_EQ(window.Take(), Reports());
+}
+
+TEST_F(EditSliders, TellThatADragGoesOn)
+{
+    auto& slider = Build("CEditSlider(slider_maximum: 100, slider_value: 50, text_digits: 3)"
+                         "{ CStaticText(frame_interior: 0, text: 'Amount'); }");
+    auto& label = dynamic_cast<CStaticText&>(*slider.GetSubview(2));
+    label.SetHotKeyId(kSlider);
+    label.SetScrubId(kSlider);
+    const int track = static_cast<int>(slider.GetSlider().GetFrame().bottom) - 5;
+    for (const bool isTagged : {false, true}) {
+        if (isTagged)
+            slider.Tag();
+        for (const auto& [x, y] : {std::pair(50, track), std::pair(8, 5)}) {
+            Mouse(WM_LBUTTONDOWN, x, y);
+            EXPECT_EQ(CTracker::Current()->WantsIdle(), isTagged);
+            window.Take();
+            CTracker::Current()->Idle(0);
+            EXPECT_EQ(window.Take().back().kind, kValue_TrackIdle);
+            Mouse(WM_LBUTTONUP, x, y);
+        }
+    }
 }
 
 TEST_F(EditSliders, PutTheFieldAboveOrBesideTheSlider)

@@ -39,7 +39,7 @@ void CCustomSlider::StepBy(double delta)
 void CCustomSlider::PrimaryMouseDown(const CMouseEvent& event)
 {
     if (IsActive() && IsEnabled())
-        CViewTracker::Start(*this, event);
+        CViewTracker::Start(*this, event, IsTagged() ? kTrack_Idle : kTrack_NoOptions);
 }
 
 bool CCustomSlider::TrackBegin(CViewTracker& tracker)
@@ -66,6 +66,13 @@ bool CCustomSlider::TrackStep(CViewTracker& tracker, bool, bool modifiersChanged
         ReportValue(kValue_TrackBegin, start, start, start, &event);
     if (self.IsThere() && (value != previous || modifiersChanged))
         ReportValue(kValue_TrackLive, value, previous, start, &event);
+    return true;
+}
+
+bool CCustomSlider::TrackIdle(CViewTracker&, double)
+{
+    CValueMessage message(this, GetId(), kValue_TrackIdle);
+    PassValueUp(message);
     return true;
 }
 

@@ -17,6 +17,7 @@ public:
 
     bool TrackBegin(CViewTracker& tracker) override;
     bool TrackStep(CViewTracker& tracker, bool moved, bool modifiersChanged) override;
+    bool TrackIdle(CViewTracker& tracker, double time) override;
     void TrackEnd(CViewTracker& tracker, bool cancelled) override;
     void TrackFinish(CViewTracker& tracker) override { GetEnclosingView()->TrackFinish(tracker); }
 

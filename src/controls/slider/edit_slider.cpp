@@ -165,6 +165,16 @@ void CEditSlider::SetValues(const SliderValues& values)
     m_slider.SetValues(m_values);
 }
 
+void CEditSlider::Tag()
+{
+    CPane::Tag();
+    m_slider.Tag();
+    m_field.Tag();
+    auto* label = FindLabel();
+    if (label && label->GetHotKeyId() == GetId())
+        label->Tag();
+}
+
 void CEditSlider::SetMinorIncrement(double increment)
 {
     m_minorIncrement = increment;

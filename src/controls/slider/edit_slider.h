@@ -37,6 +37,8 @@ public:
     void InvalidateSliderFill() { m_slider.InvalidateFill(); }
     void SetSliderTicks(std::optional<double> value) { m_slider.SetTicks(value); }
 
+    void Tag() override;  // with all that changes the value by a drag
+
     CPointD GetMinimumSize() const override;
     CPointD GetPreferredSize() const override;
     // Beside the field, above the slider: 0 to its left, 2 to its right. 1 and 3 are as high as the field.

@@ -408,8 +408,8 @@ void CEditString::Activated()
 
 void CEditString::Deactivated()
 {
-    SetEditing(false);
     CSystemControl::Deactivated();
+    SetEditing(false);
 }
 
 void CEditString::TargetFocused()

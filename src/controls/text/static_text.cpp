@@ -181,7 +181,7 @@ void CStaticText::UpdateCursor(const CEventRecord&)
 void CStaticText::PrimaryMouseDown(const CMouseEvent& event)
 {
     if (CanScrubNow())
-        CViewTracker::Start(*this, event);
+        CViewTracker::Start(*this, event, IsTagged() ? kTrack_Idle : kTrack_NoOptions);
 }
 
 // The target may go while it is dragged.
@@ -203,6 +203,15 @@ bool CStaticText::TrackStep(CViewTracker& tracker, bool, bool modifiersChanged)
     const double delta = event.position.x - tracker.GetPreviousEvent().position.x;
     if (delta != 0 || modifiersChanged)
         ScrubTarget(event, delta, kValue_TrackLive);
+    return true;
+}
+
+bool CStaticText::TrackIdle(CViewTracker&, double)
+{
+    if (CPane* target = FindScrubTarget()) {
+        CValueMessage message(this, GetId(), kValue_TrackIdle);
+        target->PassValueUp(message);
+    }
     return true;
 }
 

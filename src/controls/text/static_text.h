@@ -52,6 +52,7 @@ protected:
     void PrimaryMouseDown(const CMouseEvent& event) override;
     bool TrackBegin(CViewTracker& tracker) override;
     bool TrackStep(CViewTracker& tracker, bool moved, bool modifiersChanged) override;
+    bool TrackIdle(CViewTracker& tracker, double time) override;
     void TrackEnd(CViewTracker& tracker, bool cancelled) override;
 
 private:

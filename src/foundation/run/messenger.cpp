@@ -264,6 +264,7 @@ bool CMessenger::PassCommandUp(CCommandMessage& message)
     return m_supervisor && m_supervisor->DispatchCommand(message);
 }
 
+// A handler may take its messenger away, as in the other families: the message has then arrived.
 bool CMessenger::DispatchCommand(CCommandMessage& message)
 {
     const CMessengerWatch self(*this);

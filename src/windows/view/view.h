@@ -114,6 +114,9 @@ public:
     bool HasOption(uint32_t options) const { return m_options & options; }  // one of them
     void SetOption(uint32_t options, bool on);                              // all but those about the target
     void SetTargetOptions(bool target, bool bullseye, bool tabStop);
+    // A control that is tagged reports kValue_TrackIdle again and again while it is dragged.
+    virtual void Tag() { SetState(kTagged, true); }
+    bool IsTagged() const { return Has(kTagged); }
     bool AcceptsMouseEvents() const { return !HasOption(kView_IgnoreMouseEvents); }
 
     // ---- geometry ----
@@ -398,6 +401,7 @@ private:
         kEnabledInParent = 8,
         kActiveWindow = 16,
         kInitialised = 32,
+        kTagged = 64,
     };
 
     bool Has(State state) const { return m_state & state; }

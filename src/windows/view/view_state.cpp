@@ -1,6 +1,7 @@
 // Whether a view is shown, enabled and active. Each of these holds for a view when it holds for the view
 // itself and for all its parents; who changes tells the subviews.
 
+#include "foundation/run/messenger_watch.h"
 #include "windows/pane/pane.h"
 #include "windows/view/view.h"
 
@@ -143,8 +144,12 @@ void CView::Deactivate()
     SetState(kActiveWindow, false);
     if (HasOption(kView_InvalidOnActivate) && IsVisible())
         Invalidate();
-    for (size_t i = 0; i < CountSubviews(); ++i)
+    // A field reports its text now, and whoever hears of it may take this view away.
+    const CMessengerWatch self(*this);
+    for (size_t i = 0; self.IsThere() && i < CountSubviews(); ++i)
         GetSubview(i)->Deactivate();
+    if (!self.IsThere())
+        return;
     ForgetMouseOverView(*this);
     Deactivated();
 }
