@@ -122,3 +122,15 @@ TEST_F(Theme, LetsTranslatorsChooseFonts)
     EXPECT_EQ(Tools().GetFont(kFont_UILarge).GetFaceName(), "Arial");
     EXPECT_EQ(Tools().GetFont(kFont_UISmall).GetHeight(), 1);
 }
+
+TEST_F(Theme, HasAPictureForEveryIcon)
+{
+    constexpr ThemeIcon runs[][2] = {{kIcon_Plus, kIcon_DiscloseRight},
+                                     {kIcon_DiscloseDown, kIcon_Trash},
+                                     {kIcon_Tb2FrontLeftNoGrip, kIcon_PopupUpArrowSm},
+                                     {kIcon_Dial, kIcon_QuibTabFlyoutL}};
+    for (const auto& [first, last] : runs) {
+        for (int32_t icon = first; icon <= last; ++icon)
+            EXPECT_GT(Tools().GetIcon(static_cast<ThemeIcon>(icon)).GetWidth(), 0) << icon;
+    }
+}
