@@ -1,5 +1,6 @@
 #include "cropphotos/pipeline.h"
 
+#include "cropphotos/page_border.h"
 #include "cropphotos/plane_ops.h"
 #include "cropphotos/selection.h"
 #include "cropphotos/side_refine.h"
@@ -223,6 +224,12 @@ DetectorCode RunStages(DetectionContext& context, CropQuadList& quads, GenProgre
     if (const auto error = DetectionPassEdges(context, quads))
         return error;
     SquareUpOverhangingQuads(quads, context.workRect, kLargestOverhangAngle);
+    bool hasBackground = false;
+    if (const auto error = HasBackgroundAtBorders(*context.fullSource, context.workRect, hasBackground))
+        return error;
+    // A photograph that fills the scan has been cut into pieces.
+    if (!hasBackground && !FillPage(quads, context.workRect))
+        quads.clear();
     if (quads.empty()) {
         const CropRect& all = context.workRect;
         quads.push_back(CropQuad::Upright(all.left, all.top, all.right - 1, all.bottom - 1));

@@ -138,6 +138,20 @@ TEST(PhotoDetector, ABlankScanIsOnePhotograph)
     EXPECT_EQ(detection.quads, (CropQuadList{CropQuad::Upright(0, 0, 199, 299)}));
 }
 
+TEST(PhotoDetector, APhotographMayFillTheScan)
+{
+    for (const char* picture : {"camera.png", "chelsea.png", "coffee.png"}) {
+        const ScanRecipe recipe = {.name = "filled",
+                                   .width = 5,
+                                   .height = 4,
+                                   .resolution = 72,
+                                   .photos = {{picture, 2.5, 2, 5.04, 4.04}}};
+        Detection detection(MakeScan(recipe), recipe);
+        ASSERT_EQ(detection.Run(), kNoError);
+        EXPECT_EQ(detection.quads, (CropQuadList{CropQuad::Upright(0, 0, 359, 287)})) << picture;
+    }
+}
+
 TEST(PhotoDetector, OnePhotographWhenAskedFor)
 {
     const ScanRecipe recipe = {.name = "one",
