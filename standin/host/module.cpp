@@ -3,6 +3,7 @@
 #include "foundation/base/platform.h"
 
 #include "standin/host/module_memory.h"
+#include "standin/host/screens.h"
 
 #include <algorithm>
 
@@ -52,6 +53,7 @@ Module::Module(const std::filesystem::path& path)
     if (!library)
         throw ModuleError(path.string() + " can't be loaded (error " + std::to_string(GetLastError()) + ")");
     WatchMemoryOf(library);
+    ShowScreensTo(library);
     const auto entryOf = [=](const std::string& name) {
         return reinterpret_cast<EntryPoint>(reinterpret_cast<void*>(GetProcAddress(library, name.c_str())));
     };

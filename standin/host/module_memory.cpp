@@ -3,9 +3,9 @@
 #include "foundation/base/platform.h"
 
 #include "standin/host/host.h"
+#include "standin/host/imports.h"
 
 #include <atomic>
-#include <cstring>
 
 namespace StandIn {
 
@@ -33,55 +33,14 @@ HGLOBAL WINAPI FreeGlobal(HGLOBAL block)
     return GlobalFree(block);
 }
 
-template <typename Function>
-void* AddressOf(Function* function)
-{
-    return reinterpret_cast<void*>(function);
-}
-
-void* ReplacementFor(const char* name)
-{
-    const struct {
-        const char* name;
-        void* replacement;
-    } routines[] = {{"GlobalAlloc", AddressOf(AllocateGlobal)},
-                    {"GlobalReAlloc", AddressOf(ReallocateGlobal)},
-                    {"GlobalFree", AddressOf(FreeGlobal)}};
-    for (const auto& routine : routines) {
-        if (std::strcmp(routine.name, name) == 0)
-            return routine.replacement;
-    }
-    return nullptr;
-}
-
-void Replace(ULONGLONG& import, void* routine)
-{
-    DWORD protection = 0;
-    VirtualProtect(&import, sizeof(import), PAGE_READWRITE, &protection);
-    import = reinterpret_cast<ULONGLONG>(routine);
-    VirtualProtect(&import, sizeof(import), protection, &protection);
-}
-
 }  // namespace
 
 void WatchMemoryOf(void* library)
 {
-    auto* base = static_cast<char*>(library);
-    const auto* image =
-        reinterpret_cast<const IMAGE_NT_HEADERS*>(base + reinterpret_cast<IMAGE_DOS_HEADER*>(base)->e_lfanew);
-    const auto& directory = image->OptionalHeader.DataDirectory[IMAGE_DIRECTORY_ENTRY_IMPORT];
-    const auto* imports = reinterpret_cast<const IMAGE_IMPORT_DESCRIPTOR*>(base + directory.VirtualAddress);
-    for (; imports->Name; ++imports) {
-        const auto* names = reinterpret_cast<const IMAGE_THUNK_DATA*>(base + imports->OriginalFirstThunk);
-        auto* addresses = reinterpret_cast<IMAGE_THUNK_DATA*>(base + imports->FirstThunk);
-        for (; names->u1.AddressOfData; ++names, ++addresses) {
-            if (IMAGE_SNAP_BY_ORDINAL(names->u1.Ordinal))
-                continue;
-            const auto* name = reinterpret_cast<const IMAGE_IMPORT_BY_NAME*>(base + names->u1.AddressOfData);
-            if (void* replacement = ReplacementFor(reinterpret_cast<const char*>(name->Name)))
-                Replace(addresses->u1.Function, replacement);
-        }
-    }
+    const Import routines[] = {{"GlobalAlloc", AddressOf(AllocateGlobal)},
+                               {"GlobalReAlloc", AddressOf(ReallocateGlobal)},
+                               {"GlobalFree", AddressOf(FreeGlobal)}};
+    ReplaceImports(library, routines);
 }
 
 int32_t BlocksOfModule()

@@ -138,6 +138,8 @@ constexpr Option kOptions[] = {
          line.dialog = true;
          line.screenshot = PathOfNewFile(value);
      }},
+    {"--scale", "PERCENT",
+     [](auto& line, auto& value) { line.screenScale = ParseNumber(value, 100.0, 800.0) / 100; }},
     {"--fail", "WHAT:N", [](auto& line, auto& value) { line.failure = ParseFailure(value); }},
     {"--cancel", "N", [](auto& line, auto& value) { line.cancel = ParseInteger(value); }},
 };

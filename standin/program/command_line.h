@@ -44,6 +44,7 @@ struct CommandLine {
     std::filesystem::path module;
     bool dialog = false;
     std::filesystem::path screenshot;  // of the dialog, which is accepted as it is
+    double screenScale = 1;
     Failure failure;
     int32_t cancel = 0;
 };

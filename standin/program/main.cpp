@@ -6,6 +6,7 @@
 #include "standin/host/files.h"
 #include "standin/host/module.h"
 #include "standin/host/picture_file.h"
+#include "standin/host/screens.h"
 #include "standin/program/forms.h"
 
 #include <algorithm>
@@ -67,6 +68,7 @@ Options:
   --record FILE        writes the parameters that the plug-in recorded, in the same form
   --dialog             lets the plug-in show its dialog, on the display that $DISPLAY names
   --screenshot FILE    a picture of the dialog, which is closed with Enter then; needs no display
+  --scale PERCENT      of the screen that the dialog comes up on
   --depth 8|16|32      bits a sample
   --mode NAME          GrayScale, RGBColor, CMYKColor, LABColor, IndexedColor, Bitmap ...
   --resolution PPI     pixels per inch, in place of the picture's own
@@ -130,6 +132,7 @@ int Run(const std::vector<std::string>& arguments)
     const CommandLine line = ParseCommandLine({arguments.begin() + 1, arguments.end()}, form.mostWords);
     if (line.words.size() < form.leastWords)
         throw ArgumentError("something is missing: ./run " + std::string(form.name) + " " + form.words);
+    SetScreenScale(line.screenScale);
     std::optional<DialogUser> user;
     if (!line.screenshot.empty())
         user.emplace([&](HWND dialog) { AcceptDialog(dialog, user->DialogCount(), line.screenshot); });

@@ -80,9 +80,10 @@ void EnterText(HWND field, const std::wstring& text)
 }
 
 FilterOutcome RunWithDialog(Filter& filter, Document& document, std::function<void(HWND dialog)> act,
-                            RunOptions options)
+                            RunOptions options, LastDialogs lastDialogs)
 {
-    ForgetLastDialogs();
+    if (lastDialogs == LastDialogs::Forgotten)
+        ForgetLastDialogs();
     options.playInfo = kPlay_ShowDialog;
     DialogUser user(std::move(act));
     const FilterOutcome outcome = filter.Run(document, options);

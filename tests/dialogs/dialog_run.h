@@ -18,9 +18,13 @@ HWND FindControl(HWND dialog, const wchar_t* className, const wchar_t* text = nu
 // Clicks into the field, and types this in place of what is there.
 void EnterText(HWND field, const std::wstring& text);
 
+// Whether a dialog comes up where somebody has left it.
+enum class LastDialogs { Forgotten, Remembered };
+
 // The test fails when no dialog comes up, or when it's left open.
 StandIn::FilterOutcome RunWithDialog(StandIn::Filter& filter, StandIn::Document& document,
-                                     std::function<void(HWND dialog)> act, StandIn::RunOptions options = {});
+                                     std::function<void(HWND dialog)> act, StandIn::RunOptions options = {},
+                                     LastDialogs lastDialogs = LastDialogs::Forgotten);
 
 // Whether the dialog comes to show this picture somewhere, pixel by pixel, within two seconds.
 bool WaitUntilShown(HWND dialog, const StandIn::Picture& picture);

@@ -1,6 +1,7 @@
 #include "drawing/scale/scale_factor.h"
 
 #include "drawing/scale/dpi_awareness.h"
+#include "foundation/base/system_function.h"
 
 #include <algorithm>
 #include <shellscalingapi.h>
@@ -25,9 +26,11 @@ double ReadSystemScale()
 // 0 when the system doesn't tell.
 float ReadMonitorScale(HMONITOR monitor)
 {
+    static const auto getDpi =
+        FindSystemFunction<decltype(&GetDpiForMonitor)>(L"shcore.dll", "GetDpiForMonitor");
     UINT across = 0;
     UINT down = 0;
-    const bool isRead = SUCCEEDED(GetDpiForMonitor(monitor, MDT_EFFECTIVE_DPI, &across, &down));
+    const bool isRead = getDpi && SUCCEEDED(getDpi(monitor, MDT_EFFECTIVE_DPI, &across, &down));
     return isRead ? across / 96.0f : 0;
 }
 

@@ -1,6 +1,6 @@
 #include "foundation/start/framework_start.h"
 
-#include "foundation/base/platform.h"
+#include "foundation/base/system_function.h"
 #include "foundation/base/system_info.h"
 #include "foundation/start/activation_context.h"
 
@@ -18,9 +18,7 @@ void MakeProcessDpiAware()
     if (!IsOSAtLeast6_0())
         return;
     using SetAware = BOOL(WINAPI*)();
-    const auto user = GetModuleHandleW(L"user32.dll");
-    if (const auto setAware =
-            reinterpret_cast<SetAware>(reinterpret_cast<void*>(GetProcAddress(user, "SetProcessDPIAware"))))
+    if (const auto setAware = FindSystemFunction<SetAware>(L"user32.dll", "SetProcessDPIAware"))
         setAware();
 }
 

@@ -1,5 +1,6 @@
 #include "windows/track/pen_input.h"
 
+#include "foundation/base/system_function.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/process.h"
 #include "foundation/run/time.h"
@@ -17,8 +18,7 @@ constexpr UINT kWM_NCPointerUp = 0x243;
 template <class Routine>
 Routine FindRoutine(const char* name)
 {
-    return reinterpret_cast<Routine>(
-        reinterpret_cast<void*>(GetProcAddress(GetModuleHandleW(L"user32"), name)));
+    return FindSystemFunction<Routine>(L"user32.dll", name);
 }
 
 void PostSample(const POINTER_PEN_INFO& sample)
