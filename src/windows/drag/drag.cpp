@@ -1,6 +1,7 @@
 #include "windows/drag/drag.h"
 
 #include "drawing/theme/draw_tools.h"
+#include "windows/drag/drag_object.h"
 
 #include <utility>
 
@@ -19,9 +20,21 @@ private:
     CDrag& m_drag;
 };
 
+CDrag::CDrag(CView& view, const CMouseEvent& startEvent)
+    : CCoalescedTracker(view, startEvent)
+{
+}
+
+CDrag::~CDrag()
+{
+    if (m_data)
+        m_data->ForgetDrag();
+}
+
 void CDrag::OnPrepare()
 {
-    m_screen = std::make_unique<CDesktopPort>();
+    if (IsInternal())
+        m_screen = std::make_unique<CDesktopPort>();
 }
 
 bool CDrag::OnBegin()
@@ -34,9 +47,7 @@ bool CDrag::OnBegin()
     }
     CView::SetDropTargetView(nullptr);
     m_hasStarted = m_threshold.x <= 0 || m_threshold.y <= 0;
-    if (m_hasStarted)
-        Track();
-    return true;
+    return !m_hasStarted || Proceed();
 }
 
 bool CDrag::OnStep(bool, bool)
@@ -44,9 +55,17 @@ bool CDrag::OnStep(bool, bool)
     const CPointD& from = GetStartEvent().position;
     const CPointD& to = GetCurrentEvent().position;
     m_hasStarted = m_hasStarted || Abs(to.x - from.x) >= m_threshold.x || Abs(to.y - from.y) >= m_threshold.y;
-    if (m_hasStarted)
+    return !m_hasStarted || Proceed();
+}
+
+// Answers whether the drag goes on. The system's is over then.
+bool CDrag::Proceed()
+{
+    if (IsInternal())
         Track();
-    return true;
+    else
+        DoOLEDrag();
+    return IsInternal();
 }
 
 void CDrag::Track()
@@ -74,7 +93,7 @@ void CDrag::Track()
 void CDrag::OnEnd(bool cancelled)
 {
     ShowOutline(false);
-    if (!m_hasStarted)
+    if (!m_hasStarted || !IsInternal())
         return;
     CDrop drop(shared_from_this(), GetScreenEvent());
     CView* target = CView::GetDropTargetView();

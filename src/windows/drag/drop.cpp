@@ -70,6 +70,15 @@ void CDrop::ChooseAction(DropAction proposed)
         m_action = kDrop_Link;
 }
 
+DropAction GetActionOfEffect(DWORD effect)
+{
+    return effect == DROPEFFECT_NONE  ? kDrop_None
+           : effect & DROPEFFECT_MOVE ? kDrop_Move
+           : effect & DROPEFFECT_COPY ? kDrop_Copy
+           : effect & DROPEFFECT_LINK ? kDrop_Link
+                                      : kDrop_Other;
+}
+
 DWORD CDrop::GetEffect() const
 {
     switch (m_action) {

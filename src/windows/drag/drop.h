@@ -21,6 +21,9 @@ enum DropAction : uint32_t {
     kDrop_Other = 5,  // the receiver did something that the source doesn't know
 };
 
+// What the system's bits for a drop that is done come to.
+DropAction GetActionOfEffect(DWORD effect);
+
 // What a data object offers.
 enum DropFormat : uint32_t { kDropFormat_Files = 1, kDropFormat_VirtualFiles = 2 };
 

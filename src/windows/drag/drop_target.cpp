@@ -1,5 +1,6 @@
 #include "foundation/error/reporter.h"
 #include "windows/desktop/desktop.h"
+#include "windows/drag/com_object.h"
 #include "windows/drag/drop.h"
 #include "windows/window/window.h"
 
@@ -13,7 +14,7 @@ namespace {
 using Microsoft::WRL::ComPtr;
 
 // Where the system reports what is dragged over a window. It passes that on to the view under the pointer.
-class CWinDragTarget final : public IDropTarget {
+class CWinDragTarget final : public CComObject<IDropTarget> {
 public:
     explicit CWinDragTarget(CWindow& window)
         : m_window(&window)
@@ -22,24 +23,6 @@ public:
     }
 
     void ForgetWindow() { m_window = nullptr; }
-
-    STDMETHODIMP QueryInterface(REFIID id, void** object) override
-    {
-        const bool isKnown = id == IID_IUnknown || id == IID_IDropTarget;
-        *object = isKnown ? static_cast<IDropTarget*>(this) : nullptr;
-        if (!isKnown)
-            return E_NOINTERFACE;
-        AddRef();
-        return S_OK;
-    }
-    STDMETHODIMP_(ULONG) AddRef() override { return ++m_references; }
-    STDMETHODIMP_(ULONG) Release() override
-    {
-        const ULONG references = --m_references;
-        if (references == 0)
-            delete this;
-        return references;
-    }
 
     STDMETHODIMP DragEnter(IDataObject* data, DWORD keys, POINTL point, DWORD* effect) override
     {
@@ -105,8 +88,6 @@ public:
     }
 
 private:
-    ~CWinDragTarget() = default;
-
     // Has the drop handled and gives the system the effect of the action that the view has chosen. The work
     // answers whether a view takes the drop.
     template <class Work>
@@ -158,8 +139,7 @@ private:
         m_data = nullptr;
     }
 
-    CWindow* m_window;  // null when it is gone
-    ULONG m_references = 0;  // whoever makes it takes the first
+    CWindow* m_window;           // null when it is gone
     ComPtr<IDataObject> m_data;  // while something is dragged
     DWORD m_keys = 0;
     POINTL m_point = {};

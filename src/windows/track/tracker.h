@@ -93,6 +93,7 @@ protected:
     CRectD GetBand() const;
     // From the screen's coordinates to those of the track.
     CPointD ScreenToTrack(const CPointD& point);
+    void ReleaseCapture();
 
     // ---- hooks; one that answers false ends the track ----
 
@@ -115,7 +116,6 @@ private:
     void ApplyDrawingState();
     CPointD GetScrollDistance() const;
     bool AutoScroll();
-    void ReleaseCapture();
 
     static std::shared_ptr<CTracker> s_current;
     static std::vector<CTracker*> s_all;  // a hook of one may start another
