@@ -84,15 +84,54 @@ TEST_F(MessageAlert, KeepsWhatTheUserHasAnswered)
 
 using MessageAlertDisplay = MessageAlert;
 
-TEST_F(MessageAlertDisplay, RunsUntilAButtonIsPressed)
+TEST_F(MessageAlertDisplay, RunsUntilAKeyAnswers)
 {
-    std::thread person([] {
-        WaitForWindow(L"Preset");
-        PressKey(VK_ESCAPE);
-    });
-    CMessageAlert alert(nullptr, {.kind = kAlertKind_OkCancel, .message = "Replace it?", .title = "Preset"});
-    alert.Run();
-    person.join();
-    EXPECT_EQ(alert.GetAnswer(), kAlert_Cancel);
-    EXPECT_EQ(alert.GetHWND(), nullptr);
+    const struct {
+        const char* what;
+        AlertContent content;
+        CObjID cancelAnswer;
+        const wchar_t* typed;
+        WORD key;
+        CObjID answer;
+    } cases[] = {
+        {"Escape cancels", {.kind = kAlertKind_OkCancel}, kAlert_Cancel, L"", VK_ESCAPE, kAlert_Cancel},
+        {"Enter gives the default answer",
+         {.kind = kAlertKind_YesNo, .defaultAnswer = kAlert_No},
+         kAlert_Cancel,
+         L"",
+         VK_RETURN,
+         kAlert_No},
+        {"what is typed goes into the field",
+         {.kind = kAlertKind_OkCancel, .hasPrompt = true, .prompt = "Waves"},
+         kAlert_Cancel,
+         L"Calm",
+         VK_RETURN,
+         kAlert_Ok},
+        {"Escape stands for another answer",
+         {.kind = kAlertKind_YesCancelNo},
+         kAlert_No,
+         L"",
+         VK_ESCAPE,
+         kAlert_No},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        AlertContent content = c.content;
+        content.message = "Replace it?";
+        content.title = "Preset";
+        CMessageAlert alert(nullptr, content);
+        alert.SetCancelIdentifier(c.cancelAnswer);
+        std::thread person([&] {
+            const HWND window = WaitForWindow(L"Preset");
+            TypeText(c.typed);
+            PressKey(c.key);
+            if (!WaitFor([&] { return !IsWindow(window); }))
+                PostMessageW(window, WM_CLOSE, 0, 0);
+        });
+        alert.Run();
+        person.join();
+        EXPECT_EQ(alert.GetAnswer(), c.answer);
+        EXPECT_EQ(alert.GetPromptText(), CString::CreateFromWideCString(c.typed));
+        EXPECT_EQ(alert.GetHWND(), nullptr);
+    }
 }

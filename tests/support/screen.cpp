@@ -81,15 +81,22 @@ void Click(HWND window)
     ClickAt({(bounds.left + bounds.right) / 2, (bounds.top + bounds.bottom) / 2});
 }
 
+void SendKey(WORD virtualKey, bool isDown)
+{
+    constexpr UINT kExtended = 0xE000;  // of the arrows and their neighbours
+    const UINT scanCode = MapVirtualKeyW(virtualKey, MAPVK_VK_TO_VSC_EX);
+    INPUT input = {};
+    input.type = INPUT_KEYBOARD;
+    input.ki.wVk = virtualKey;
+    input.ki.wScan = scanCode & 0xFF;
+    input.ki.dwFlags = (isDown ? 0 : KEYEVENTF_KEYUP) | (scanCode & kExtended ? KEYEVENTF_EXTENDEDKEY : 0);
+    SendInput(1, &input, sizeof(INPUT));
+}
+
 void PressKey(WORD virtualKey)
 {
-    INPUT inputs[2] = {};
-    for (auto& input : inputs) {
-        input.type = INPUT_KEYBOARD;
-        input.ki.wVk = virtualKey;
-    }
-    inputs[1].ki.dwFlags = KEYEVENTF_KEYUP;
-    SendInput(std::size(inputs), inputs, sizeof(INPUT));
+    SendKey(virtualKey, true);
+    SendKey(virtualKey, false);
 }
 
 void TypeText(const std::wstring& text)

@@ -24,22 +24,24 @@ void MovePointer(POINT position, DWORD button = 0);
 void ClickAt(POINT position);
 // Into the middle of a window.
 void Click(HWND window);
+// With the key's own scan code, as a keyboard does.
+void SendKey(WORD virtualKey, bool isDown);
 void PressKey(WORD virtualKey);
 
 // While it exists.
 class HeldKey {
 public:
-    explicit HeldKey(BYTE virtualKey)
+    explicit HeldKey(WORD virtualKey)
         : m_virtualKey(virtualKey)
     {
-        keybd_event(m_virtualKey, 0, 0, 0);
+        SendKey(m_virtualKey, true);
     }
-    ~HeldKey() { keybd_event(m_virtualKey, 0, KEYEVENTF_KEYUP, 0); }
+    ~HeldKey() { SendKey(m_virtualKey, false); }
     HeldKey(const HeldKey&) = delete;
     HeldKey& operator=(const HeldKey&) = delete;
 
 private:
-    BYTE m_virtualKey;
+    WORD m_virtualKey;
 };
 
 // Into what has the keys, in place of what is selected there.

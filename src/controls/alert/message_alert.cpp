@@ -103,11 +103,11 @@ void CMessageAlert::SetButtonLabel(CObjID answer, const CString& label)
         m_labels[found - m_answers.begin()] = CString(label).Localize();
 }
 
-// What Escape stands for: the second button where none says "Cancel".
+// What Escape stands for: the second button where none has that answer.
 CObjID CMessageAlert::GetCancelAnswer() const
 {
-    if (std::ranges::find(m_answers, kAlert_Cancel) != m_answers.end())
-        return kAlert_Cancel;
+    if (!m_cancelAnswer || std::ranges::find(m_answers, m_cancelAnswer) != m_answers.end())
+        return m_cancelAnswer;
     return m_answers[1] != m_content.defaultAnswer ? m_answers[1] : CObjID();
 }
 
@@ -210,6 +210,12 @@ void CMessageAlert::DidCreateNativeWindow()
         SetTitle(m_content.title);
     SetWindowState(CWindowState(0, CPointD{right + kMargin, rowBottom + kMargin}, CPointD{-50, -33}));
     ApplyWindowState();
+}
+
+CView* CMessageAlert::GetDefaultTabStop()
+{
+    auto* first = FindViewById(m_content.hasPrompt ? kAlert_Prompt : m_content.defaultAnswer);
+    return first ? first : CAlert::GetDefaultTabStop();
 }
 
 void CMessageAlert::Draw(const CViewRegion& request)

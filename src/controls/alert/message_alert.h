@@ -36,6 +36,8 @@ public:
 
     // Of the first button with that answer. One without a label isn't shown.
     void SetButtonLabel(CObjID answer, const CString& label);
+    // What Escape answers; nothing when it is empty. Before the run.
+    void SetCancelIdentifier(CObjID answer) { m_cancelAnswer = answer; }
 
     // After the run.
     CObjID GetAnswer() const { return m_answer; }
@@ -48,6 +50,7 @@ public:
 protected:
     void DidCreateNativeWindow() override;
     void Draw(const CViewRegion& request) override;
+    CView* GetDefaultTabStop() override;  // the field to type into, else the button that Enter presses
 
 private:
     struct Button {
@@ -66,6 +69,7 @@ private:
     AlertContent m_content;
     std::array<CObjID, 4> m_answers;
     std::array<CString, 4> m_labels;
+    CObjID m_cancelAnswer = kAlert_Cancel;
     CObjID m_answer;
 };
 

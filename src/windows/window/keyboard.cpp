@@ -17,7 +17,7 @@ constexpr uint32_t kKey_F4 = 103;  // the framework's code
 WPARAM heldKey;
 uint32_t heldCount;
 
-// The key whose press somebody took: its character isn't for anybody else.
+// The last key that was pressed, when somebody took the press: its character isn't for anybody else.
 std::optional<WORD> takenKey;
 
 enum class KeyPhase { Down, Character, Up };
@@ -51,6 +51,11 @@ void TrackKeyRepeat(KeyPhase phase, WPARAM key)
 
 }  // namespace
 
+void CWindow::ForgetTakenKey()
+{
+    takenKey.reset();
+}
+
 void CWindow::ResetKeyRepeat()
 {
     heldKey = 0;
@@ -69,13 +74,14 @@ bool CWindow::HandleKeyMessage(const MSG& message, bool isSystemKey)
     if (phase == KeyPhase::Character && !isSystemKey && takenKey == GetScanCode(message))
         return true;
 
+    // Also while the press is at work: a dialog that it opens isn't to get the character.
+    if (phase == KeyPhase::Down)
+        takenKey = GetScanCode(message);
     CKeyboardMessage key(message, heldCount > 1);
     auto* target = GetCurrentTarget();
     const bool taken = target && target->DispatchKeyboardMessage(key);
-    if (phase == KeyPhase::Down && taken)
-        takenKey = GetScanCode(message);
-    else if (phase != KeyPhase::Character)
-        takenKey.reset();
+    if (phase == KeyPhase::Up || (phase == KeyPhase::Down && !taken))
+        ForgetTakenKey();
     return taken;
 }
 
