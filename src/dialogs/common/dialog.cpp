@@ -306,11 +306,14 @@ public:
     using CWindowBuilderBase::CWindowBuilderBase;
 
     std::unique_ptr<CWindow> CreateWindow(CExecutable*, const CLayoutContext&) override { return nullptr; }
-    void ApplyWindowProperties(CWindow& window, const CLayoutContext& context) override
+    void PrepareWindow(CWindow& window, const CLayoutContext& context) override
     {
         const auto placement = GetLayoutWindowPlacement(context);
         window.SetId(placement.id);
         window.SetFeatures(placement.features);
+    }
+    void ApplyWindowProperties(CWindow& window, const CLayoutContext& context) override
+    {
         CWindowBuilderBase::ApplyWindowProperties(window, context);
         if (auto* dialog = dynamic_cast<Project::PDialog*>(&window))
             dialog->SetMinimumSize({context.geometry.width.value_or(0), context.geometry.height.value_or(0)});

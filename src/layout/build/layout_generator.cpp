@@ -243,6 +243,8 @@ private:
                 return;
             m_window = m_newWindow.get();
             ApplyLayoutViewTips(m_context, *m_window);
+        } else if (!m_window->GetHWND()) {
+            builder.PrepareWindow(*m_window, m_context);
         }
         m_window->Create();
         m_context.m_measuringContext = m_window;

@@ -58,7 +58,9 @@ public:
 
     // Null when the layout can only be built into a window that exists.
     virtual std::unique_ptr<CWindow> CreateWindow(CExecutable* owner, const CLayoutContext& context) = 0;
-    // The title, and the size that the layout has found.
+    // Tells a window that exists what it has to know before its native window is made.
+    virtual void PrepareWindow(CWindow&, const CLayoutContext&) {}
+    // The title, the place, and the size that the layout has found.
     virtual void ApplyWindowProperties(CWindow& window, const CLayoutContext& context);
 };
 

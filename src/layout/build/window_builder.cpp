@@ -33,6 +33,9 @@ void CWindowBuilderBase::ApplyWindowProperties(CWindow& window, const CLayoutCon
     const CPointD size = {context.geometry.width.value_or(0), context.geometry.height.value_or(0)};
     auto state = window.GetWindowState();
     state.SetDefaultSize(size);
+    const CPointD& position = state.GetPosition();
+    state.SetPosition({context.GetDouble("window_position_x", position.x),
+                       context.GetDouble("window_position_y", position.y)});
     window.SetWindowState(state);
     window.SetContentSize(size.x, size.y);
     if (context.HasProperty("window_title"))

@@ -4,6 +4,7 @@
 #include "foundation/stream/stream.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Velmar {
 
@@ -11,6 +12,7 @@ namespace {
 
 constexpr uint32_t kRecordVersion = 2;
 constexpr uint32_t kRecordLength = 108;
+constexpr double kFarthest = 1 << 20;  // no screen reaches there
 
 // One axis of a frame: the outer frame is placed, the contents are what is asked for.
 Span PlaceContents(const Span& room, double size, double position, const Span& insets)
@@ -71,16 +73,30 @@ void CWindowState::Read(CStream& stream)
     const uint32_t length = stream.ReadUInt32();
     if (version != kRecordVersion)
         return stream.SkipRead(length);
-    m_state = stream.ReadSInt32();
-    m_monitor = stream.ReadSInt32();
-    for (CRectD* rect : {&m_lastRect, &m_userRect}) {
+    CWindowState stored;
+    stored.m_state = stream.ReadSInt32();
+    stored.m_monitor = stream.ReadSInt32();
+    bool isPossible = true;
+    const auto read = [&](double& number) {
+        stream.ReadTo(number);
+        isPossible = isPossible && std::abs(number) < kFarthest;  // no if it isn't a number
+    };
+    for (CRectD* rect : {&stored.m_lastRect, &stored.m_userRect}) {
         for (double* edge : {&rect->left, &rect->top, &rect->right, &rect->bottom})
-            stream.ReadTo(*edge);
+            read(*edge);
     }
-    for (double* value : {&m_size.x, &m_size.y, &m_position.x, &m_position.y})
-        stream.ReadTo(*value);
-    stream.ReadTo(m_slop.x);
-    stream.ReadTo(m_slop.y);
+    for (double* value : {&stored.m_size.x, &stored.m_size.y, &stored.m_position.x, &stored.m_position.y})
+        read(*value);
+    stream.ReadTo(stored.m_slop.x);
+    stream.ReadTo(stored.m_slop.y);
+
+    const bool isRecorded = stored.m_state != kWinState_Default;
+    if (!isPossible || (isRecorded && IsEmptyRect(stored.m_lastRect)))
+        return;
+    // Who opens a window wants to see it.
+    if (stored.m_state == kWinState_Minimized)
+        stored.m_state = kWinState_Normal;
+    *this = stored;
 }
 
 }  // namespace Velmar

@@ -60,6 +60,7 @@ public:
     void Set(int32_t state, const CRectD& last, const CRectD& user);
     void Set(int32_t state, const CRectD& rect) { Set(state, rect, rect); }
     void SetDefaultSize(const CPointD& size);  // takes the place of what is 0
+    void SetPosition(const CPointD& position) { m_position = position; }
 
     // Where the contents of a window open that has nothing recorded: size and position, within the available
     // area. The insets lead from the contents' edges to the window's. Frames on the screen have their corner
@@ -67,7 +68,7 @@ public:
     CRectD ComputeFrame(const CRectD& available, const CRectD& insets, double scale) const;
 
     void Write(CStream& stream) const;
-    // A record of another version is skipped and changes nothing.
+    // A record of another version, or of a place that can't be, changes nothing.
     void Read(CStream& stream);
 
 private:

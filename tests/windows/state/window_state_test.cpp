@@ -1,6 +1,10 @@
 #include "windows/state/window_state.h"
 
+#include "foundation/stream/container.h"
+
 #include <gtest/gtest.h>
+
+#include <limits>
 
 using namespace Velmar;
 
@@ -28,5 +32,31 @@ TEST(WindowState, ComputesWhereAWindowOpens)
         EXPECT_DOUBLE_EQ(frame.top, c.frame.top);
         EXPECT_DOUBLE_EQ(frame.right, c.frame.right);
         EXPECT_DOUBLE_EQ(frame.bottom, c.frame.bottom);
+    }
+}
+
+TEST(WindowState, KeepsOnlyPlacesThatCanBe)
+{
+    constexpr double kNoNumber = std::numeric_limits<double>::quiet_NaN();
+    constexpr CRectD place = {100, 80, 400, 300};
+    const struct {
+        CWindowState stored;
+        int32_t state;
+    } cases[] = {
+        {{kWinState_Normal, place}, kWinState_Normal},
+        {{kWinState_Maximized, place}, kWinState_Maximized},
+        {{kWinState_Minimized, place}, kWinState_Normal},
+        {{kWinState_Normal, {100, 80, kNoNumber, 300}}, kWinState_Default},
+        {{kWinState_Normal, {100, 80, 1e300, 300}}, kWinState_Default},
+        {{kWinState_Normal, {100, 80, 100, 80}}, kWinState_Default},
+    };
+    for (const auto& c : cases) {
+        CMemoryContainer file;
+        c.stored.Write(file);
+        file.SetReadPosition(0);
+        CWindowState state;
+        state.Read(file);
+        EXPECT_EQ(state.GetState(), c.state);
+        EXPECT_EQ(state.GetRect(), c.state == kWinState_Default ? CRectD() : place);
     }
 }
