@@ -137,3 +137,27 @@ TEST_F(NativeButtons, TheNativeWindowShowsAllOfItselfBetweenPixels)
         }
     }
 }
+
+TEST_F(NativeButtons, GoWithTheirPaneToAnotherWindow)
+{
+    auto& pane = MakePane<CPane>(window, At({10, 10, 200, 60}, 1));
+    auto& button =
+        MakePane<CPushButton>(pane, At({0, 0, 80, 20}, 2), font, "OK", PushButtonRole{.isDefault = true});
+    {
+        CControlWindow next;
+        next.Show();
+        next.Activate();
+        next.AppendSubview(&pane);
+        EXPECT_EQ(button.GetWindow(), &next);
+        EXPECT_EQ(GetParent(button.GetControlWindow()), next.GetHWND());
+        EXPECT_TRUE(IsWindowVisible(button.GetControlWindow()));
+        EXPECT_EQ(next.GetDefaultButton(), &button);
+        EXPECT_EQ(window.GetDefaultButton(), nullptr);
+
+        next.RemoveSubview(&pane);
+        EXPECT_EQ(button.GetWindow(), nullptr);
+        EXPECT_FALSE(button.IsVisible());
+    }
+    window.AppendSubview(&pane);
+    EXPECT_TRUE(IsWindowVisible(button.GetControlWindow())) << "it has outlived the window in between";
+}

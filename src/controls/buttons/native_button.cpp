@@ -197,6 +197,18 @@ void CPushButton::Dispose()
     CSystemButton::Dispose();
 }
 
+void CPushButton::EnterWindow(CWindow& window)
+{
+    CSystemButton::EnterWindow(window);
+    window.AddButton(*this);
+}
+
+void CPushButton::LeaveWindow(CWindow& window)
+{
+    window.RemoveButton(*this);
+    CSystemButton::LeaveWindow(window);
+}
+
 void CPushButton::SetDefaultLook(bool looksDefault)
 {
     if (m_looksDefault == looksDefault)

@@ -75,6 +75,8 @@ public:
     CPointD GetPreferredSize() const override;
 
 protected:
+    void EnterWindow(CWindow& window) override;
+    void LeaveWindow(CWindow& window) override;
     void DrawButton(CSystemPort& port, const CRectD& rect, const WidgetState& state) override;
     void TargetFocused() override;
     void TargetUnfocused() override;

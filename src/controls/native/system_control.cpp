@@ -279,6 +279,8 @@ LRESULT CSystemControl::HandleWindowMessage(const MSG& message)
     case WM_SETCURSOR:
         return OnSetCursor(message);
     case WM_KEYDOWN:
+        CWindow::ForgetTakenKey();
+        return OnKey(message);
     case WM_KEYUP:
     case WM_CHAR:
     case WM_DEADCHAR:
@@ -408,12 +410,36 @@ void CSystemControl::SetWorldScale(float oldScale, float newScale)
 {
     CPane::SetWorldScale(oldScale, newScale);
     SetFont(CFont(m_font));
+    PlaceNative();
 }
 
 bool CSystemControl::MoveForScroll(double, double)
 {
     FrameChanged({});
     return true;
+}
+
+void CSystemControl::EnterWindow(CWindow& window)
+{
+    CPane::EnterWindow(window);
+    if (!m_control)
+        return;
+    SetParent(m_control, window.GetHWND());
+    window.AddChildWindowView(*this);
+    SendFont();
+    UpdateNativeEnabled();
+    PlaceNative();
+}
+
+// Without a window the control waits out of sight, or it would go with the one that it has left.
+void CSystemControl::LeaveWindow(CWindow& window)
+{
+    CPane::LeaveWindow(window);
+    if (!m_control)
+        return;
+    window.RemoveChildWindowView(*this);
+    ShowNative(false);
+    SetParent(m_control, HWND_MESSAGE);
 }
 
 void CSystemControl::WindowShown()

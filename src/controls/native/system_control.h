@@ -78,6 +78,8 @@ protected:
     void FrameChanged(const CRectD& delta) override;
     void SetWorldScale(float oldScale, float newScale) override;
     bool MoveForScroll(double dx, double dy) override;
+    void EnterWindow(CWindow& window) override;
+    void LeaveWindow(CWindow& window) override;
     void WindowShown() override;
     void Draw(const CViewRegion& request) override;
     void Shown() override;

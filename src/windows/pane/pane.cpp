@@ -39,23 +39,35 @@ void CPane::Dispose()
 
 void CPane::SetEnclosingView(CView* view)
 {
-    if (m_hotKey) {
-        if (CWindow* window = GetWindow())
-            window->RemoveHotKeyPane(*this);
-    }
+    if (CWindow* window = GetWindow())
+        LeaveWindow(*window);
     m_enclosingView = view;
     SetSupervisor(view);
     AdoptParentState(view);
     if (!view)
         return;
-    if (m_hotKey) {
-        if (CWindow* window = GetWindow())
-            window->AddHotKeyPane(*this);
-    }
+    if (CWindow* window = GetWindow())
+        EnterWindow(*window);
     FollowParent({});
     if (IsVisible())
         Invalidate();
     UpdateMessengerState();
+}
+
+void CPane::EnterWindow(CWindow& window)
+{
+    if (m_hotKey)
+        window.AddHotKeyPane(*this);
+    for (size_t i = 0; i < CountSubviews(); ++i)
+        GetSubview(i)->EnterWindow(window);
+}
+
+void CPane::LeaveWindow(CWindow& window)
+{
+    if (m_hotKey)
+        window.RemoveHotKeyPane(*this);
+    for (size_t i = 0; i < CountSubviews(); ++i)
+        GetSubview(i)->LeaveWindow(window);
 }
 
 void CPane::SetHotKey(uint32_t key)

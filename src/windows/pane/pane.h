@@ -79,6 +79,11 @@ protected:
     virtual void FrameMouseDown(const CMouseEvent&) {}
     virtual void FrameMouseUp(const CMouseEvent&) {}
 
+    // The pane comes into a window together with its subviews, and leaves it with them. What the window knows
+    // of the pane ends there.
+    virtual void EnterWindow(CWindow& window);
+    virtual void LeaveWindow(CWindow& window);
+
     void Activated() override;
     void Deactivated() override;
     void TargetChainEntered() override;

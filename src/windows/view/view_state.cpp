@@ -19,6 +19,10 @@ void CView::AdoptParentState(const CView* parent)
     SetState(kEnabledInParent, parent && parent->IsEnabled());
     SetState(kActiveWindow, parent && parent->IsActive());
     m_mode = parent ? parent->m_mode : Mode::None;
+    for (size_t i = 0; i < CountSubviews(); ++i) {
+        GetSubview(i)->AdoptParentState(this);
+        GetSubview(i)->UpdateMessengerState();
+    }
 }
 
 // ---- shown ----

@@ -94,6 +94,15 @@ void CWindow::MoveNativeWindow(const CRectD& contentFrame)
     SyncFrameFromNative();
 }
 
+void CWindow::UpdateFrameStyle()
+{
+    const CRectD contents = GetContentScreenRect();
+    SetWindowPos(m_window, nullptr, 0, 0, 0, 0,
+                 SWP_FRAMECHANGED | SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    if (GetMode() == Mode::None)
+        MoveNativeWindow(contents);
+}
+
 // What the title bar and the borders leave of a window's frame.
 CRectD CWindow::GetContentsOfFrame(const CRectD& frame) const
 {
@@ -179,6 +188,17 @@ void CWindow::SetFrameSize(const CPointD& size)
         return;
     FrameChanged({0, 0, size.x - old.x, size.y - old.y});
     Invalidate();
+    if (m_redrawsOnResize)
+        RedrawWithFrame(RDW_NOCHILDREN);
+}
+
+void CWindow::RedrawWithFrame(UINT children)
+{
+    if (!IsVisible() || !m_window)
+        return;
+    Invalidate();
+    RedrawWindow(m_window, nullptr, nullptr, RDW_INVALIDATE | RDW_UPDATENOW | RDW_FRAME | children);
+    GdiFlush();
 }
 
 LRESULT CWindow::OnWindowPosChanged(const MSG& message)
@@ -281,9 +301,6 @@ LRESULT CWindow::OnGetMinMaxInfo(const MSG& message)
     const CPointD largest = GetMaximumSize();
     const auto limit = [this](LONG& maximized, LONG& minimumTrack, LONG& maximumTrack, double minimum,
                               double maximum, double insets) {
-        // The frame of a maximised window lies outside of the screen.
-        if (maximized < 16320)
-            maximized += 64;
         const double border = insets * m_scaleFactor;
         const double wanted = maximum * m_scaleFactor;
         maximumTrack = static_cast<LONG>(std::min(32767.0, wanted < 2147483647.0 ? wanted + border : wanted));
@@ -347,7 +364,9 @@ LRESULT CWindow::OnDpiChanged(const MSG& message)
     LONG width = suggested.right - suggested.left;
     LONG height = suggested.bottom - suggested.top;
     if (Can(kWin_CanSize)) {
-        const CRectD room = CDesktop::Instance()->GetMonitorForRect(ToDoubleRect(suggested)).GetWorkArea();
+        auto& desktop = *CDesktop::Instance();
+        desktop.RefreshMonitors();
+        const CRectD room = desktop.GetMonitorForRect(ToDoubleRect(suggested)).GetWorkArea();
         const CPointD smallest = GetMinimumSize();
         width = std::min(width, static_cast<LONG>(std::max(room.right - room.left, newScale * smallest.x)));
         height = std::min(height, static_cast<LONG>(std::max(room.bottom - room.top, newScale * smallest.y)));

@@ -402,16 +402,25 @@ void CWindow::SetFeatures(uint32_t features)
     if (!m_window)
         return;
     constexpr uint32_t kChangeable = kWin_CanSize | kWin_HasSizeBox | kWin_CanZoom;
-    m_effective = (m_effective & ~kChangeable) | (m_features & kChangeable);
+    const auto [style, extendedStyle, possible] = GetWindowStyles(m_type, m_features);
+    m_effective = (m_effective & ~kChangeable) | (possible & kChangeable);
 
-    const auto change = [this](int index, uint32_t bit, bool on) {
-        const uint32_t styles = GetWindowLongW(m_window, index);
-        SetWindowLongW(m_window, index, on ? styles | bit : styles & ~bit);
+    const auto adopt = [this](int index, DWORD styles, DWORD changeable) {
+        const DWORD others = GetWindowLongW(m_window, index) & ~changeable;
+        SetWindowLongW(m_window, index, others | (styles & changeable));
     };
-    change(GWL_STYLE, WS_THICKFRAME, Can(kWin_CanSize));
-    change(GWL_EXSTYLE, WS_EX_WINDOWEDGE, !Can(kWin_CanSize));
-    change(GWL_STYLE, WS_MAXIMIZEBOX, Can(kWin_CanZoom));
+    adopt(GWL_STYLE, style, WS_THICKFRAME | WS_MAXIMIZEBOX);
+    adopt(GWL_EXSTYLE, extendedStyle, WS_EX_WINDOWEDGE | WS_EX_DLGMODALFRAME);
+    GetSystemMenu(m_window, TRUE);  // with all commands again
+    PruneSystemMenu(style);
+    UpdateFrameStyle();
     UpdateSizeBox();
+}
+
+void CWindow::SetRedrawOnResize(bool redraw)
+{
+    m_redrawsOnResize = redraw;
+    RedrawWithFrame(RDW_ALLCHILDREN);
 }
 
 void CWindow::SetAcceptDroppedFiles(bool accept)

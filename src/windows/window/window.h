@@ -104,6 +104,8 @@ public:
     // Whether the window is active now and its views may have the keys.
     bool ActivateForTarget();
     void SetModal(bool modal);
+    // Each change of size shows at once, with the frame, and not when the window's turn comes.
+    void SetRedrawOnResize(bool redraw);
 
     // ---- what kind of window it is ----
 
@@ -190,6 +192,8 @@ public:
     // it.
     bool HandleKeyMessage(const MSG& message, bool isSystemKey);
     static void ResetKeyRepeat();
+    // A native control has a press for itself: the character that follows belongs to it.
+    static void ForgetTakenKey();
     // Offers a key to the panes whose hot key it is: in this window, or in the floating windows of the
     // thread.
     bool HandleHotKey(CKeyboardMessage& message);
@@ -313,7 +317,9 @@ private:
     HWND GetFrameParent() const;
     void MoveWindowTo(const CPointD& corner);
     void MoveNativeWindow(const CRectD& contentFrame);
+    void UpdateFrameStyle();  // the contents keep their place in a frame of other borders
     void ApplyScaleFactor();  // to the device context
+    void RedrawWithFrame(UINT children);
 
     void SendReport(CObjID what, uint32_t kind);
     void ReportStep(bool isDragging, void (CWindow::*setDragging)(bool), CObjID what);
@@ -349,6 +355,7 @@ private:
     bool m_isHiddenWithApplication = false;
     bool m_isInactiveWithApplication = false;
     bool m_handlesDpiChange = true;
+    bool m_redrawsOnResize = false;
 };
 
 }  // namespace Velmar

@@ -2,6 +2,7 @@
 
 #include "foundation/error/exception.h"
 #include "foundation/ident/framework_ids.h"
+#include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
 #include "foundation/run/modality.h"
 #include "support/open_things.h"
@@ -263,6 +264,9 @@ TEST_F(Windows, RememberTheirNormalPlaceWhileMaximised)
     window.Maximize();
     EXPECT_EQ(window.GetMode(), CView::Mode::Maximized);
     EXPECT_GT(window.GetBounds().right, 300);
+    const CRectD contents = window.GetContentScreenRect();
+    const CRectD screen = CDesktop::Instance()->GetPrimaryMonitor().GetBounds();
+    EXPECT_EQ(IntersectRects(contents, screen), contents) << "all of it can be reached";
     window.Hide();
     EXPECT_EQ(window.GetWindowState().GetState(), kWinState_Maximized);
     EXPECT_EQ(window.GetWindowState().GetRect(), (CRectD{100, 80, 300, 180}));

@@ -1,0 +1,60 @@
+#include "controls/buttons/native_button.h"
+#include "drawing/scale/pixel_rounding.h"
+#include "standin/host/screens.h"
+#include "windows/window/test_window.h"
+
+#include <gtest/gtest.h>
+
+using namespace Velmar;
+
+namespace {
+
+class ScreenScale : public testing::Test {
+protected:
+    ~ScreenScale() override
+    {
+        StandIn::SetScreenScale(1);
+        CService::DestroyAll();
+    }
+
+    // Where a native window lies in its parent.
+    static CRectD GetPlace(HWND window)
+    {
+        CRectI rect = {};
+        GetWindowRect(window, &rect);
+        MapWindowPoints(nullptr, GetParent(window), reinterpret_cast<POINT*>(&rect), 2);
+        return ToDoubleRect(rect);
+    }
+
+    CProcess process;
+};
+
+constexpr CRectD kButton = {11, 13, 94, 35};
+
+}  // namespace
+
+TEST_F(ScreenScale, WindowsFollowIt)
+{
+    constexpr double scales[] = {1, 1.25, 1.5, 1.75, 2};
+    for (const double scale : scales) {
+        for (const double next : scales) {
+            SCOPED_TRACE(std::to_string(scale) + " to " + std::to_string(next));
+            StandIn::SetScreenScale(scale);
+            CService::DestroyAll();
+            CTestWindow window(PlaceWindow(kWin_Dialog, kWin_CanMove | kWin_CanSize, {100, 80, 400, 280}));
+            window.Create();
+            auto& button = MakePane<CPushButton>(window, ViewPlacement{.frame = kButton}, CFont(), "OK",
+                                                 PushButtonRole());
+            window.Enter();
+            const auto check = [&](double expected) {
+                EXPECT_EQ(window.GetScaleFactor(), expected);
+                EXPECT_NEAR(window.GetBounds().right, 300, 1 / expected);
+                EXPECT_NEAR(window.GetBounds().bottom, 200, 1 / expected);
+                EXPECT_EQ(GetPlace(button.GetControlWindow()), ScaleRoundRect(kButton, expected));
+            };
+            check(scale);
+            StandIn::MoveToScreenOfScale(window.GetHWND(), next);
+            check(next);
+        }
+    }
+}
