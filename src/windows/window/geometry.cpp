@@ -296,6 +296,9 @@ void CWindow::SetMoving(bool moving)
 LRESULT CWindow::OnGetMinMaxInfo(const MSG& message)
 {
     const LRESULT result = DefaultProc(message);
+    // On its way to another scale it keeps its proportions; how wide the borders will be isn't known yet.
+    if (!m_handlesDpiChange)
+        return result;
     auto& info = *reinterpret_cast<MINMAXINFO*>(message.lParam);
     const CPointD smallest = GetMinimumSize();
     const CPointD largest = GetMaximumSize();
