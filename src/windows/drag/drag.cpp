@@ -20,8 +20,8 @@ private:
     CDrag& m_drag;
 };
 
-CDrag::CDrag(CView& view, const CMouseEvent& startEvent)
-    : CCoalescedTracker(view, startEvent)
+CDrag::CDrag(CView& view, const CMouseEvent& startEvent, uint32_t options)
+    : CCoalescedTracker(view, startEvent, options)
 {
 }
 

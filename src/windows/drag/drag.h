@@ -26,7 +26,7 @@ class CWinDragObject;
 
 class CDrag : public CCoalescedTracker, public std::enable_shared_from_this<CDrag> {
 public:
-    CDrag(CView& view, const CMouseEvent& startEvent);
+    CDrag(CView& view, const CMouseEvent& startEvent, uint32_t options = kTrack_NoOptions);
     ~CDrag() override;
 
     // How far the pointer must move, along either axis, before anything happens.
