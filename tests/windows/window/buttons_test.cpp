@@ -97,6 +97,7 @@ TEST_F(WindowButtons, AnswerTheirLetterWhileItIsUnderlined)
     const auto pressLetter = [&] {
         constexpr LPARAM altIsDown = 1 << 29;
         BYTE keys[256] = {};
+        GetKeyState(VK_MENU);  // takes in the keys that were really pressed, which else come after the next line
         GetKeyboardState(keys);
         const BYTE before = std::exchange(keys[VK_MENU], 0x80);
         SetKeyboardState(keys);
