@@ -146,9 +146,10 @@ bool BenchPreview(Document document, const PlugIn& plugIn, RunOptions options)
     });
     const FilterOutcome outcome = Filter(plugIn).Run(document, options);
     if (!watch.HasPainted()) {
-        if (outcome.result && outcome.result != kUserCancelled)
+        const bool hasRun = user.DialogCount() > 0 || !outcome.result;
+        if (!hasRun)
             PrintResult(plugIn.name, outcome.result);
-        return !outcome.result || outcome.result == kUserCancelled;
+        return hasRun;
     }
     std::cout << std::left << std::setw(20) << plugIn.name << std::right;
     PrintMedian(times.fitted);
