@@ -1,6 +1,7 @@
 #include "controls/choice/combo_box.h"
 
 #include "control_window.h"
+#include "drawing/port/memory_port.h"
 #include "drawing/theme/draw_tools.h"
 #include "support/screen.h"
 
@@ -39,6 +40,23 @@ TEST_F(ComboBox, ArrowKeysPassOverWhatCannotBeChosen)
     EXPECT_TRUE(press(VK_DOWN));
     EXPECT_TRUE(press(VK_UP));
     EXPECT_EQ(window.Take(), (Reports{{7, kValue_Committed, 6, 3, 3}, {7, kValue_Committed, 3, 6, 6}}));
+    for (const WPARAM key : {VK_UP, VK_DOWN}) {
+        combo.SetSelectedIndex(0);
+        EXPECT_TRUE(press(key));
+        EXPECT_EQ(window.Take(), (Reports{{7, kValue_Committed, 1, 0, 0}})) << "nothing was chosen";
+    }
+}
+
+TEST_F(ComboBox, IconsInTheListFitItsRows)
+{
+    const ChoiceItem item = {.icon = CStateIcon("ZoomPlus.png")};
+    ASSERT_GT(item.icon.GetHeight(), 8);
+    MemoryPort port;
+    DrawChoiceRow(port, {0, 10, 60, 18}, item, {.font = font, .isEnabled = true, .isActive = true});
+    const CRectI ink = port.GetInk();
+    EXPECT_GE(ink.top, 10);
+    EXPECT_LE(ink.bottom, 18);
+    EXPECT_GT(ink.right - ink.left, 4);
 }
 
 TEST_F(ComboBox, WhatIsTypedChoosesAnItem)
@@ -46,16 +64,17 @@ TEST_F(ComboBox, WhatIsTypedChoosesAnItem)
     auto& combo = MakeCombo({10, 10, 160, 33}, kCombo_Editable);
     combo.SetSelectedIndex(1);
     EXPECT_EQ(combo.GetText(), "Normal");
-    auto* field = dynamic_cast<CEditString*>(combo.GetSubview(0));
+    auto* field = combo.GetField();
     field->BecomeTarget(false);
-    window.Take();
+    EXPECT_EQ(window.Take(), (Reports{{7, kValue_EditBegin}}));
+    EXPECT_EQ(combo.GetSelection().GetLength(), 6);
 
     const auto type = [&](const wchar_t* text) {
         SetWindowTextW(field->GetControlWindow(), text);
         SendMessageW(field->GetControlWindow(), WM_CHAR, VK_RETURN, 0x1C0001);
         return window.Take();
     };
-    constexpr uint32_t kTyped = 1;
+    constexpr uint32_t kTyped = kValue_TextChanged;
     EXPECT_EQ(type(L"vertical"),
               (Reports{{7, kTyped}, {7, kValue_EditEnd}, {7, kValue_Committed, 3, 1, 1}, {7, 0}}));
     EXPECT_EQ(type(L"spiral"),
@@ -87,8 +106,11 @@ TEST_F(ComboBoxDisplay, IsUsedWithTheMouseAndKeys)
         // From the control into the list, and the button goes up over the second item.
         move(20, MOUSEEVENTF_LEFTDOWN);
         wait(true);
+        // Two moves at once count as one.
         move(50);
-        Sleep(50);  // or a busy machine sees only the next place
+        WaitFor([&] { return combo.GetSelectedIndex() == 1; });
+        move(60);
+        WaitFor([&] { return combo.GetSelectedIndex() == 2; });
         move(60, MOUSEEVENTF_LEFTUP);
         wait(false);
         // A click opens it, Escape takes back what the arrows have chosen.

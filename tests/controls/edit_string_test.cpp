@@ -3,6 +3,7 @@
 #include "controls/control_window.h"
 
 #include "foundation/ident/framework_ids.h"
+#include "support/held_keys.h"
 
 using namespace Velmar;
 
@@ -60,6 +61,34 @@ TEST_F(TextField, KeepsToItsNumberOfCharacters)
     field.SetSelection(1, 3);
     Type(field, L"xyz");
     EXPECT_EQ(field.GetText(), "axy") << "what is selected makes room";
+}
+
+TEST_F(TextField, TakesCharactersOfTheAltGrKeyButNoCommands)
+{
+    CEditString& field = MakeField();
+    {
+        const HeldKeys altGr = {VK_CONTROL, VK_MENU};
+        Type(field, L"@\u20AC");
+    }
+    {
+        const HeldKeys control = {VK_CONTROL};
+        Type(field, L"b");
+    }
+    EXPECT_EQ(field.GetText(), L"@\u20AC");
+}
+
+TEST_F(TextField, AsksItsValidatorBeforeItCommits)
+{
+    CEditString& field = MakeField();
+    field.SetValidator(
+        [](CEditString& asking, bool mayAlert) { return mayAlert && asking.GetText() != "bad"; });
+    field.SetText("bad");
+    EXPECT_FALSE(field.Commit());
+    Type(field, L"\r");
+    EXPECT_EQ(window.Take(), Reports{}) << "and no command either";
+    field.SetText("good");
+    EXPECT_TRUE(field.Commit());
+    EXPECT_EQ(window.Take(), (Reports{{7, kValue_EditEnd}}));
 }
 
 TEST_F(TextField, CutsAndPastesUnlessItIsReadOnly)

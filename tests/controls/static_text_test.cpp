@@ -2,6 +2,8 @@
 
 #include "controls/control_window.h"
 #include "controls/text/edit_number.h"
+#include "drawing/theme/draw_tools.h"
+#include "windows/pane/frame_pane.h"
 
 using namespace Velmar;
 
@@ -39,6 +41,22 @@ TEST_F(Labels, LeadTheKeysToTheirField)
     EXPECT_EQ(label.GetHotKey(), 0u);
 }
 
+TEST_F(Labels, FindTheirFieldWhereverItIs)
+{
+    auto& row = MakePane<CFramePane>(window, At({10, 10, 90, 32}, 2));
+    auto& label =
+        MakePane<CStaticText>(row, At({0, 0, 80, 22}, {}), "Radius", font, StaticTextStyle{.hotKeyId = 7});
+    auto& column = MakePane<CFramePane>(window, At({100, 0, 200, 100}, 3));
+    CEditNumber& field =
+        MakePane<CEditNumber>(column, At({0, 10, 90, 32}, 7), font, EditStyle{}, NumberStyle{}, 5);
+    // A label without an identifier of its own keeps its field when it gets another text.
+    label.SetText("&Amount");
+    EXPECT_EQ(label.GetHotKey(), 'A');
+    EXPECT_EQ(label.GetMinimumSize().x, window.MeasureText("&Amount", font, kText_Mnemonics) + 4);
+    EXPECT_TRUE(label.TakeTarget());
+    EXPECT_TRUE(field.IsTarget());
+}
+
 TEST_F(Labels, NeedTheRoomOfTheirText)
 {
     const CString text = "A label with several words";
@@ -51,4 +69,12 @@ TEST_F(Labels, NeedTheRoomOfTheirText)
     EXPECT_GE(lines.GetMinimumSize().y, 2 * lineHeight);
     line.SetText("Short");
     EXPECT_EQ(line.GetMinimumSize().x, window.MeasureText("Short", font) + 4);
+
+    line.SetText(text);
+    line.SetWrap(true);
+    EXPECT_EQ(line.GetMinimumSize(), lines.GetMinimumSize());
+    const CFont& small = CDrawTools::Get().GetFont(kFont_UI);
+    line.SetWrap(false);
+    line.SetFont(small);
+    EXPECT_EQ(line.GetMinimumSize().x, window.MeasureText(text, small) + 4);
 }

@@ -4,6 +4,7 @@
 #include "controls/text/edit_string.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/message.h"
+#include "support/held_keys.h"
 
 using namespace Velmar;
 
@@ -17,20 +18,31 @@ TEST_F(NativePanes, TellTheirContentWhatHappens)
 {
     auto& field = MakePane<CEditString>(window, At({10, 10, 90, 32}, 6), font);
     auto& pane = MakePane<CSystemPane>(window, At({10, 40, 90, 90}, 7));
+    auto& last = MakePane<CEditString>(window, At({10, 100, 90, 122}, 8), font);
     EXPECT_FALSE(pane.CanTabTo());
 
     std::string told;
     pane.SetContent({.activate = [&](bool active) { told += active ? "active " : "inactive "; },
                      .isTabStop = [] { return true; },
-                     .takeFocus = [&] { return told += "focus ", true; },
+                     .takeFocus = [&](bool forward) { return told += forward ? "focus " : "last ", true; },
                      .loseFocus = [&] { told += "lost "; }});
     field.TakeFocus();
     EXPECT_EQ(field.FindNextTabStop(nullptr, true), &pane);
-    EXPECT_TRUE(pane.TakeFocus());
+    const auto pressTab = [](CView& view) {
+        CKeyboardMessage tab(WM_CHAR, VK_TAB, 1, false);
+        EXPECT_TRUE(view.HandleKey(tab));
+        EXPECT_FALSE(view.IsTarget());
+    };
+    pressTab(field);
     CCommandMessage copy(kCommand_Copy);
     EXPECT_TRUE(pane.HandleCommand(copy)) << "the content copies by its own keys";
-    field.TakeFocus();
+    pressTab(pane);
+    {
+        const HeldKeys shift = {VK_SHIFT};
+        pressTab(last);
+        pressTab(pane);
+    }
     window.Deactivate();
     window.Activate();
-    EXPECT_EQ(told, "focus lost inactive active ");
+    EXPECT_EQ(told, "focus lost last lost inactive active ");
 }

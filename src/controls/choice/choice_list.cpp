@@ -22,6 +22,13 @@ uint32_t CChoiceList::FindSelectable(uint32_t index, bool backwards) const
     return item ? index : 0;
 }
 
+uint32_t CChoiceList::FindNext(bool backwards) const
+{
+    if (m_choice == 0)
+        return FindSelectable(1, false);
+    return FindSelectable(backwards ? m_choice - 1 : m_choice + 1, backwards);
+}
+
 bool CChoiceList::SetChoice(uint32_t index)
 {
     index = std::min(index, Count());
@@ -69,7 +76,10 @@ void DrawChoiceLabel(CSystemPort& port, CRectD rect, const ChoiceItem& item, uin
     const CPicture& picture =
         item.icon.GetPictureFor(look.isEnabled, look.isActive, look.isHighlighted, false);
     if (picture.GetWidth() > 0) {
-        port.DrawPictureAt(picture, {rect.left + kGap, GetCentre(rect).y}, 0, 0.5);
+        const double scale = std::min(1.0, RectHeight(rect) / picture.GetHeight());
+        port.DrawPicture(picture,
+                         AnchoredRect({rect.left + kGap, GetCentre(rect).y}, picture.GetWidth() * scale,
+                                      picture.GetHeight() * scale, 0, 0.5));
         rect.left += item.GetIconWidth() + look.iconGap;
     }
     rect.left += kGap;

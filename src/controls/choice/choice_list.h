@@ -28,6 +28,8 @@ public:
     const ChoiceItem* Get(uint32_t index) const;  // null when there is none of that index
     // From that index on to the end, or back to the first one. 0 when there is none.
     uint32_t FindSelectable(uint32_t index, bool backwards) const;
+    // Where an arrow key leads from the choice; without one, to the first item.
+    uint32_t FindNext(bool backwards) const;
 
     uint32_t GetChoice() const { return m_choice; }
     // The last one when there are fewer. Answers whether it is another one than before.
@@ -54,7 +56,7 @@ struct ChoiceLook {
     double iconGap = 0;  // behind an icon
 };
 
-// Its icon and its text, shortened to the rectangle.
+// Its icon, made smaller where it is higher than the rectangle, and its text, shortened to it.
 void DrawChoiceLabel(CSystemPort& port, CRectD rect, const ChoiceItem& item, uint32_t colour,
                      const ChoiceLook& look);
 // A row of the open list.

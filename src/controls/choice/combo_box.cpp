@@ -59,25 +59,15 @@ public:
         PassVerticalArrows(true);
     }
 
-    bool Commit() override
-    {
-        if (!IsQuiet()) {
-            const CQuiet quiet(*this);
-            m_combo.TakeTypedText(kValue_EditEnd);
-        }
-        return true;
-    }
-
 protected:
     void EndEditing() override
     {
-        if (!IsQuiet())
+        if (!IsQuiet() && IsValid())
             m_combo.TakeTypedText(kValue_Committed);
     }
-    void TextChanged() override
+    void SendValue(uint32_t kind) override
     {
-        if (!IsQuiet())
-            m_combo.SendValue(kValue_EditBegin);
+        kind == kValue_EditEnd ? m_combo.TakeTypedText(kind) : m_combo.SendValue(kind);
     }
     bool SendCommand() override
     {
@@ -126,7 +116,18 @@ void CComboBox::SetText(const CString& text)
         m_field->SetText(text);
 }
 
-uint32_t CComboBox::FindItemOfText(const CString& text) const
+CEditString* CComboBox::GetField() const
+{
+    return m_field;
+}
+
+void CComboBox::SetSelection(int32_t start, int32_t end)
+{
+    if (m_field)
+        m_field->SetSelection(start, end);
+}
+
+uint32_t CComboBox::FindItemByText(const CString& text) const
 {
     for (const bool isCaseSensitive : {true, false}) {
         for (uint32_t index = 1; const auto* item = m_list.Get(index); ++index) {
@@ -140,7 +141,7 @@ uint32_t CComboBox::FindItemOfText(const CString& text) const
 void CComboBox::TakeTypedText(uint32_t kind)
 {
     const uint32_t previous = GetSelectedIndex();
-    m_list.SetChoice(FindItemOfText(GetText()));
+    m_list.SetChoice(FindItemByText(GetText()));
     const CMessengerWatch self(*this);
     SendValue(kind);
     if (self.IsThere())
@@ -229,7 +230,7 @@ bool CComboBox::HandleKey(CKeyboardMessage& message)
         return CPane::HandleKey(message);
     const uint32_t previous = GetSelectedIndex();
     const bool isUp = message.GetKeyStroke().virtualKey == VK_UP;
-    if (const uint32_t index = m_list.FindSelectable(isUp ? previous - 1 : previous + 1, isUp)) {
+    if (const uint32_t index = m_list.FindNext(isUp)) {
         SetSelectedIndex(index);
         ReportSelection(kValue_Committed, previous, previous);
     }

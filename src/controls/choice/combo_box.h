@@ -3,8 +3,8 @@
 // is typed there chooses the item of that text, if there is one. The choice counts from 1; 0 is none.
 //
 // The supervisors hear of the user's choices by CValMsg<uint32_t>: of the kind kValue_TrackLive while he
-// moves through the list, and kValue_Committed when he has decided. The field's own begin and end of editing
-// come as plain value messages. What the program itself chooses is reported to nobody.
+// moves through the list, and kValue_Committed when he has decided. What happens in the field comes as plain
+// value messages. What the program itself chooses is reported to nobody.
 
 #include "controls/choice/choice_list.h"
 #include "controls/text/edit_string.h"
@@ -34,10 +34,16 @@ public:
     void Dispose() override;
 
     uint32_t GetSelectedIndex() const { return m_list.GetChoice(); }
-    void SetSelectedIndex(uint32_t index);  // the last one when there are fewer
+    void SetSelectedIndex(uint32_t index);               // the last one when there are fewer
+    uint32_t FindItemByText(const CString& text) const;  // one that can be chosen, or 0
+    // Of an editable one, else null.
+    CEditString* GetField() const;
     // What stands in the field, else the chosen item's text.
     CString GetText() const;
     void SetText(const CString& text);  // into the field
+    TextRange GetSelection() const { return m_field ? GetField()->GetSelection() : TextRange(); }
+    void SetSelection(int32_t start, int32_t end);
+    void SelectAllText() { SetSelection(0, -1); }
 
     const CChoiceList& GetItems() const { return m_list; }
     // The same item stays chosen when others come and go before it.
@@ -74,7 +80,6 @@ private:
     CRectD GetTextRect() const;
     CPointD GetListSize() const;
     void ShowSelection();
-    uint32_t FindItemOfText(const CString& text) const;
     // What was typed stands, for the moment or for good.
     void TakeTypedText(uint32_t kind);
     void SendValue(uint32_t kind);

@@ -107,14 +107,13 @@ bool CComboSheet::HandleKey(CKeyboardMessage& message)
         return true;
     }
     const CChoiceList& items = m_combo.GetItems();
-    const uint32_t current = items.GetChoice();
     uint32_t index = 0;
     switch (message.GetWhat() == kMessage_KeyDown ? message.GetKeyStroke().virtualKey : 0) {
     case VK_UP:
-        index = items.FindSelectable(current - 1, true);
+        index = items.FindNext(true);
         break;
     case VK_DOWN:
-        index = items.FindSelectable(current + 1, false);
+        index = items.FindNext(false);
         break;
     case VK_HOME:
         index = items.FindSelectable(1, false);

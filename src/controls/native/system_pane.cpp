@@ -1,6 +1,7 @@
 #include "controls/native/system_pane.h"
 
 #include "foundation/ident/framework_ids.h"
+#include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
@@ -55,7 +56,8 @@ bool CSystemPane::CanTabTo() const
 
 bool CSystemPane::TakeFocus()
 {
-    return CSystemControl::TakeFocus() && m_content.takeFocus();
+    const bool forward = !(GetModifierState(true) & kModifier_Shift);
+    return CSystemControl::TakeFocus() && m_content.takeFocus(forward);
 }
 
 void CSystemPane::TargetUnfocused()

@@ -12,7 +12,8 @@ namespace Velmar {
 struct NativeContent {
     std::function<void(bool active)> activate = [](bool) {};  // with the window that the pane lies in
     std::function<bool()> isTabStop = [] { return false; };
-    std::function<bool()> takeFocus = [] { return false; };  // the pane has become the target
+    // The pane has become the target. Tab came from the controls before it, or back from those behind.
+    std::function<bool(bool forward)> takeFocus = [](bool) { return false; };
     std::function<void()> loseFocus = [] {};
 };
 

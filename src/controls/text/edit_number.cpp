@@ -29,6 +29,12 @@ CEditNumber::CEditNumber(CView& enclosingView, const ViewPlacement& placement, c
 
 CString CEditNumber::Format(double value) const
 {
+    const auto text = m_formatter ? m_formatter(value) : std::nullopt;
+    return text ? *text : FormatNumber(value);
+}
+
+CString CEditNumber::FormatNumber(double value) const
+{
     CString text;
     if (Has(kNumber_Decimal)) {
         text = CString::FromDouble(value, m_style.decimalDigits, Has(kNumber_FixedDecimal));
@@ -47,12 +53,14 @@ CString CEditNumber::Format(double value) const
 // Nothing when the text is no number. A division by zero is a number beyond every range.
 std::optional<double> CEditNumber::Parse(const CString& text) const
 {
+    if (const auto value = m_parser ? m_parser(text) : std::nullopt)
+        return value;
     if (m_style.isPlain)
         return text.ToDouble();
     const CString expression = CString(text).NormalizeDecimalPoint();
     const auto result =
         EvaluateExpression(expression.GetBytes(), true, std::numeric_limits<double>::quiet_NaN());
-    if (result.status == kExpression_Success && !std::isnan(result.value))
+    if (result.status == kExpression_Success)
         return result.value;
     if (result.status == kExpression_EvaluationError && result.evaluationCode == kEvaluation_DivisionByZero)
         return std::numeric_limits<float>::max();
@@ -66,7 +74,8 @@ double CEditNumber::GetTypedValue() const
 
 double CEditNumber::Clamp(double value) const
 {
-    return std::max(std::min(value, m_style.maximum), m_style.minimum);
+    const auto [low, high] = std::minmax(m_style.minimum, m_style.maximum);
+    return std::clamp(value, low, high);
 }
 
 // What reads like one of the limits is in range.
@@ -74,7 +83,8 @@ bool CEditNumber::IsInRange(double value) const
 {
     const double scale = m_style.decimalDigits < 1 ? 0 : std::pow(10, m_style.decimalDigits);
     const auto round = [&](double x) { return scale == 0 ? x : std::trunc(scale * x + 0.5); };
-    return round(m_style.minimum) <= round(value) && round(value) <= round(m_style.maximum);
+    const auto [low, high] = std::minmax(m_style.minimum, m_style.maximum);
+    return round(low) <= round(value) && round(value) <= round(high);
 }
 
 // ---- the value -------------------------------------------------------------------------------------------
@@ -95,6 +105,24 @@ void CEditNumber::SetValues(double value, double minimum, double maximum)
     m_style.minimum = minimum;
     m_style.maximum = maximum;
     SetValue(value);
+}
+
+void CEditNumber::SetFormat(NumberFormat format, bool on)
+{
+    m_style.format = on ? m_style.format | format : m_style.format & ~format;
+    SetValue(GetValue());
+}
+
+void CEditNumber::SetDecimalDigits(int32_t digits)
+{
+    m_style.decimalDigits = digits;
+    SetValue(GetValue());
+}
+
+void CEditNumber::SetFormatter(const Formatter& formatter)
+{
+    m_formatter = formatter;
+    SetValue(m_value);
 }
 
 void CEditNumber::SetBlank(bool blank)
@@ -130,10 +158,10 @@ void CEditNumber::SendNumber(uint32_t kind, double previous, double start, const
 
 void CEditNumber::TextChanged()
 {
-    if (IsQuiet() || !GetId())
+    if (IsQuiet())
         return;
     const double previous = m_value;
-    if (GetValue() != previous)
+    if (GetValue() != previous && GetId())
         SendNumber(kValue_TextChanged, previous, previous);
 }
 
@@ -212,8 +240,7 @@ bool CEditNumber::ShowInvalidAlert()
 
 bool CEditNumber::ShowAlert(const char* message, const char* title)
 {
-    const auto* process = CProcess::Current();
-    if (!process || !process->IsOpen() || !IsVisible() || !IsEnabled() || !IsActive())
+    if (!MayAlert())
         return false;
     const CQuiet quiet(*this);  // the alert takes the keys away
     const CWindow* owner = GetWindow();
@@ -221,10 +248,10 @@ bool CEditNumber::ShowAlert(const char* message, const char* title)
         owner = owner->GetOwnerWindow();
     const CString text = CString(message)
                              .Localize()
-                             .ReplaceArgument(0, Format(m_style.minimum))
-                             .ReplaceArgument(1, Format(m_style.maximum));
+                             .ReplaceArgument(0, FormatNumber(m_style.minimum))
+                             .ReplaceArgument(1, FormatNumber(m_style.maximum));
     CString caption;
-    process->GetProcessName(caption);
+    CProcess::Current()->GetProcessName(caption);
     CSystemAlert::Run(kAlertKind_Ok, kAlertIcon_Error, kAlertModality_Owner, text, {},
                       caption.IsEmpty() ? CString(title) : caption, kAlert_Ok,
                       owner ? owner->GetHWND() : nullptr);
@@ -244,14 +271,21 @@ double CEditNumber::Step(double value, double delta) const
     return low + (distance < 0 ? distance + high - low : distance);
 }
 
+// What is typed next takes its place.
+void CEditNumber::ShowStep(double value)
+{
+    SetValue(value);
+    SelectAll();
+    Invalidate();
+}
+
 void CEditNumber::StepBy(double delta)
 {
     const double previous = m_value;
     const double value = Step(previous, delta);
     if (value == previous)
         return;
-    SetValue(value);
-    Invalidate();
+    ShowStep(value);
     SendNumber(kValue_Step, previous, previous);
 }
 
@@ -279,11 +313,8 @@ void CEditNumber::HandleScrub(const CEventRecord& event, double amount, uint32_t
         const bool isMajor = event.modifiers & kModifier_Shift;
         const double value =
             Step(previous, amount * (isMajor ? m_style.majorIncrement : m_style.minorIncrement));
-        if (value != previous) {
-            SetValue(value);
-            SelectAll();
-            Invalidate();
-        }
+        if (value != previous)
+            ShowStep(value);
         SendNumber(kind, previous, m_startValue, &event);
     }
 }

@@ -30,6 +30,11 @@ struct NumberStyle {
 
 class CEditNumber : public CEditString {
 public:
+    // For numbers that read otherwise, such as "5 mm"; a formatter needs the parser of its texts. Where one
+    // of them gives no answer, the field does it its own way.
+    using Formatter = std::function<std::optional<CString>(double value)>;
+    using Parser = std::function<std::optional<double>(const CString& text)>;
+
     CEditNumber(CView& enclosingView, const ViewPlacement& placement, const CFont& font,
                 const EditStyle& edit, const NumberStyle& style, double value);
 
@@ -43,6 +48,16 @@ public:
     void SetMaximum(double maximum) { SetValues(m_value, m_style.minimum, maximum); }
     void SetMinorIncrement(double increment) { m_style.minorIncrement = increment; }
     void SetMajorIncrement(double increment) { m_style.majorIncrement = increment; }
+
+    // The number that stands in the field is shown anew.
+    void SetDecimal(bool on) { SetFormat(kNumber_Decimal, on); }
+    void SetFixedDecimal(bool on) { SetFormat(kNumber_FixedDecimal, on); }
+    void SetPadInteger(bool on) { SetFormat(kNumber_PadInteger, on); }
+    void SetShowPlus(bool on) { SetFormat(kNumber_ShowPlus, on); }
+    void SetDecimalDigits(int32_t digits);
+
+    void SetFormatter(const Formatter& formatter);
+    void SetParser(const Parser& parser) { m_parser = parser; }
 
     bool ShowsNumber() const { return Parse(GetText()).has_value(); }  // or something that it can't read
 
@@ -70,11 +85,14 @@ protected:
 
 private:
     bool Has(NumberFormat format) const { return m_style.format & format; }
+    void SetFormat(NumberFormat format, bool on);
     CString Format(double value) const;
+    CString FormatNumber(double value) const;
     std::optional<double> Parse(const CString& text) const;
     double GetTypedValue() const;
     double Clamp(double value) const;
     double Step(double value, double delta) const;
+    void ShowStep(double value);
     bool IsInRange(double value) const;
 
     void LeaveBlank();
@@ -85,6 +103,8 @@ private:
     bool ShowAlert(const char* message, const char* title);
 
     NumberStyle m_style;
+    Formatter m_formatter;  // these may be empty
+    Parser m_parser;
     double m_value;
     double m_startValue = 0;  // of a drag
     bool m_isBlank = false;

@@ -1,7 +1,6 @@
 #include "controls/text/edit_string.h"
 
 #include "controls/text/static_text.h"
-#include "controls/value_message.h"
 #include "drawing/cursor/cursor.h"
 #include "drawing/paint/colour.h"
 #include "drawing/scale/pixel_rounding.h"
@@ -10,6 +9,7 @@
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/messenger_watch.h"
+#include "foundation/run/process.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
 #include "windows/window/window.h"
@@ -85,21 +85,17 @@ bool CEditString::CanInsertCharacter() const
 {
     if (m_style.maximumCharacters < 1)
         return true;
-    DWORD start = 0;
-    DWORD end = 0;
-    SendMessageW(GetControlWindow(), EM_GETSEL, reinterpret_cast<WPARAM>(&start),
-                 reinterpret_cast<LPARAM>(&end));
-    const int64_t kept = static_cast<int64_t>(GetText().GetLength()) - (end - start);
+    const int64_t kept = static_cast<int64_t>(GetText().GetLength()) - GetSelection().GetLength();
     return kept < m_style.maximumCharacters;
 }
 
-bool CEditString::HasSelection() const
+TextRange CEditString::GetSelection() const
 {
     DWORD start = 0;
     DWORD end = 0;
     SendMessageW(GetControlWindow(), EM_GETSEL, reinterpret_cast<WPARAM>(&start),
                  reinterpret_cast<LPARAM>(&end));
-    return end > start;
+    return {static_cast<int32_t>(start), static_cast<int32_t>(end)};
 }
 
 void CEditString::SetSelection(int32_t start, int32_t end)
@@ -157,11 +153,6 @@ void CEditString::SendValue(uint32_t kind)
     PassValueUp(message);
 }
 
-void CEditString::BeginEditing()
-{
-    SendValue(kValue_EditBegin);
-}
-
 void CEditString::TextChanged()
 {
     if (!m_isQuiet)
@@ -172,9 +163,26 @@ bool CEditString::Commit()
 {
     if (m_isQuiet)
         return true;
-    const CQuiet quiet(*this);
+    const CQuiet quiet(*this);  // an alert of the validator takes the keys away
+    if (!IsValid())
+        return false;
     SendValue(kValue_EditEnd);
     return true;
+}
+
+bool CEditString::IsValid()
+{
+    if (!m_validator)
+        return true;
+    const CMessengerWatch self(*this);
+    const Validator validator = m_validator;  // its alert may take the field away
+    return validator(*this, MayAlert()) && self.IsThere();
+}
+
+bool CEditString::MayAlert() const
+{
+    const auto* process = CProcess::Current();
+    return process && process->IsOpen() && IsVisible() && IsEnabled() && IsActive();
 }
 
 bool CEditString::SendCommand()
@@ -208,6 +216,15 @@ bool CEditString::HandleNotification(uint16_t code)
 static bool IsCharacter(const CKeyboardMessage& message)
 {
     return message.GetWhat() == kMessage_KeyChar || message.GetWhat() == kMessage_KeyDeadChar;
+}
+
+// The key that gives the third characters of a keyboard, such as @ on a German one, counts as Control with
+// Alt.
+static bool IsTypedWithAltGr(const CKeyboardMessage& message)
+{
+    constexpr uint32_t kAltGr = kModifier_Control | kModifier_Alt;
+    return IsCharacter(message) && message.GetKeyStroke().IsPrintable() &&
+           (message.GetModifiers() & kAltGr) == kAltGr;
 }
 
 bool CEditString::IsKeyForWindow(const CKeyboardMessage& message) const
@@ -261,7 +278,8 @@ LRESULT CEditString::OnKey(const MSG& message)
 
     KeyAnswer answer = HandleEditKey(key);
     if (answer == KeyAnswer::Ignored) {
-        if ((key.GetModifiers() & kModifier_Command) && !key.GetKeyStroke().IsHorizontalArrow())
+        if ((key.GetModifiers() & kModifier_Command) && !key.GetKeyStroke().IsHorizontalArrow() &&
+            !IsTypedWithAltGr(key))
             return CSystemControl::OnKey(message);
         if (IsCharacter(key)) {
             if (!AcceptsCharacter(key))
@@ -473,12 +491,9 @@ void CEditString::GrowWidth()
 
     // The control scrolls the text back to its start where all of it fits.
     if (!IsMultiLine() && textWidth <= widest) {
-        DWORD start = 0;
-        DWORD end = 0;
-        SendMessageW(GetControlWindow(), EM_GETSEL, reinterpret_cast<WPARAM>(&start),
-                     reinterpret_cast<LPARAM>(&end));
+        const TextRange selection = GetSelection();
         SetSelection(0, 0);
-        SetSelection(start, end);
+        SetSelection(selection.start, selection.end);
     }
 }
 

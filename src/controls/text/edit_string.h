@@ -5,9 +5,11 @@
 // without an identifier works, but reports nothing.
 
 #include "controls/native/system_control.h"
+#include "controls/value_message.h"
 #include "foundation/run/messenger_watch.h"
 #include "layout/build/pane_builder.h"
 
+#include <functional>
 #include <utility>
 
 namespace Velmar {
@@ -34,6 +36,14 @@ struct EditGrowth {
     int32_t maximumLines = 3;
 };
 
+// Characters of a text, from the start up to the end, which is the first one behind.
+struct TextRange {
+    int32_t start = 0;
+    int32_t end = 0;
+
+    int32_t GetLength() const { return end - start; }
+};
+
 struct EditStyle {
     uint32_t options = kEdit_NoOptions;
     TextAlign align = TextAlign::Left;
@@ -44,6 +54,9 @@ struct EditStyle {
 
 class CEditString : public CSystemControl {
 public:
+    // Whether the field may commit its text. It tells the user why not, unless alerts are out of place.
+    using Validator = std::function<bool(CEditString& field, bool mayAlert)>;
+
     CEditString(CView& enclosingView, const ViewPlacement& placement, const CFont& font,
                 const EditStyle& style = {});
 
@@ -56,8 +69,10 @@ public:
     void SetEditing(bool editing);
     // Takes the text as it is. False when it was refused.
     virtual bool Commit();
+    void SetValidator(const Validator& validator) { m_validator = validator; }  // number fields need none
 
-    bool HasSelection() const;
+    TextRange GetSelection() const;
+    bool HasSelection() const { return GetSelection().GetLength() > 0; }
     void SetSelection(int32_t start, int32_t end);
     void SelectAll() { SetSelection(0, -1); }
 
@@ -103,12 +118,15 @@ protected:
     };
     bool IsQuiet() const { return m_isQuiet; }
     bool HasEditOption(uint32_t option) const { return m_style.options & option; }
+    bool IsValid();
+    bool MayAlert() const;
 
     // ---- what the field reports ----
 
-    virtual void BeginEditing();
+    virtual void BeginEditing() { SendValue(kValue_EditBegin); }
     virtual void EndEditing() { Commit(); }
     virtual void TextChanged();
+    virtual void SendValue(uint32_t kind);
     // Answers whether somebody took the command.
     virtual bool SendCommand();
 
@@ -141,7 +159,6 @@ private:
     bool IsMultiLine() const { return HasEditOption(kEdit_MultiLine); }
     bool CanBeEdited() const { return IsEnabled() && IsActive(); }
     bool CanInsertCharacter() const;
-    void SendValue(uint32_t kind);
     CPointD GetSizeFor(const CString& text) const;
     double GetLineHeight() const;
 
@@ -151,7 +168,8 @@ private:
     void SetFrameInParent(CRectD frame);
 
     EditStyle m_style;
-    CBrush m_background;  // behind the text
+    Validator m_validator;  // may be empty
+    CBrush m_background;    // behind the text
     bool m_isEditing = false;
     bool m_isQuiet = false;
     bool m_passesVerticalArrows = false;

@@ -55,20 +55,13 @@ void CStaticText::SetText(const CString& text)
 {
     m_text = text;
     m_text.Localize();
-    m_minimumSize.reset();
-    if (m_text.GetMnemonic() && GetEnclosingView())
-        SetHotKeyId(GetId());
-    else if (m_style.hotKeyId)
-        SetHotKey(0);
-    InvalidateVisible();
+    SetHotKeyId(m_text.GetMnemonic() && GetId() ? GetId() : m_style.hotKeyId);
 }
 
 void CStaticText::SetHotKeyId(CObjID id)
 {
-    m_style.hotKeyId = id;
-    m_minimumSize.reset();
     SetHotKey(id ? m_text.GetMnemonic() : 0);
-    InvalidateVisible();
+    Change(m_style.hotKeyId, id);
 }
 
 // ---- size and look ---------------------------------------------------------------------------------------
@@ -135,13 +128,15 @@ void CStaticText::Draw(const CViewRegion& request)
 
 // ---- the pane that the label serves ----------------------------------------------------------------------
 
-CPane* CStaticText::FindHotKeyTarget() const
+// A pane around the label, else the one that is nearest to it.
+CPane* CStaticText::FindServedPane(CObjID id) const
 {
-    const CView* around = GetEnclosingView();
-    if (!m_style.hotKeyId || !around)
+    if (!id)
         return nullptr;
-    CView* target = FindAncestorById(m_style.hotKeyId, true);
-    return dynamic_cast<CPane*>(target ? target : around->FindViewById(m_style.hotKeyId));
+    CView* pane = FindAncestorById(id, true);
+    for (const CView* view = GetEnclosingView(); view && !pane; view = view->GetEnclosingView())
+        pane = view->FindViewById(id);
+    return dynamic_cast<CPane*>(pane);
 }
 
 bool CStaticText::TakeTarget()
@@ -154,16 +149,6 @@ bool CStaticText::TakeTarget()
     const CView& around = *GetEnclosingView();
     const size_t next = around.IndexOfSubview(this) + 1;
     return next < around.CountSubviews() && around.GetSubview(next)->TakeTarget();
-}
-
-CPane* CStaticText::FindScrubTarget() const
-{
-    if (!m_style.scrubId)
-        return nullptr;
-    CView* target = FindAncestorById(m_style.scrubId, true);
-    for (const CView* view = GetEnclosingView(); view && !target; view = view->GetEnclosingView())
-        target = view->FindViewById(m_style.scrubId);
-    return dynamic_cast<CPane*>(target);
 }
 
 bool CStaticText::CanScrubNow() const

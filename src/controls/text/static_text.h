@@ -42,6 +42,13 @@ public:
     CObjID GetScrubId() const { return m_style.scrubId; }
     void SetScrubId(CObjID id) { m_style.scrubId = id; }
 
+    void SetFont(const CFont& font) { Change(m_font, font); }
+    void SetTextAlignX(TextAlign align) { Change(m_style.alignX, align); }
+    void SetTextAlignY(TextLine align) { Change(m_style.alignY, align); }
+    void SetTextTrim(TextTrim trim) { Change(m_style.trim, trim); }
+    void SetWrap(bool on) { ChangeOption(kStatic_Wrap, on); }
+    void SetGroupTitle(bool on) { ChangeOption(kStatic_GroupTitle, on); }
+
     bool TakeTarget() override;  // for the pane that the label serves
 
     CPointD GetMinimumSize() const override;
@@ -59,8 +66,21 @@ private:
     bool Wraps() const { return m_style.options & kStatic_Wrap; }
     uint32_t GetTextFlags() const;
     uint32_t GetTextColour() const;
-    CPane* FindHotKeyTarget() const;
-    CPane* FindScrubTarget() const;
+    template <class Field>
+    void Change(Field& field, const Field& value)
+    {
+        field = value;
+        m_minimumSize.reset();
+        InvalidateVisible();
+    }
+    void ChangeOption(StaticTextOption option, bool on)
+    {
+        Change(m_style.options, on ? m_style.options | option : m_style.options & ~option);
+    }
+
+    CPane* FindServedPane(CObjID id) const;
+    CPane* FindHotKeyTarget() const { return FindServedPane(m_style.hotKeyId); }
+    CPane* FindScrubTarget() const { return FindServedPane(m_style.scrubId); }
     bool CanScrubNow() const;
     void ScrubTarget(const CEventRecord& event, double delta, uint32_t kind);
 

@@ -332,6 +332,8 @@ private:
 
     ExpressionEvaluationCode Give(double value)
     {
+        if (std::isnan(value))
+            return kEvaluation_NoNumber;
         m_values.push_back(value);
         return kEvaluation_NoFault;
     }

@@ -27,6 +27,7 @@ enum ExpressionEvaluationCode : uint32_t {
     kEvaluation_MissingOperand,
     kEvaluation_FractionalPowerOfNegative,
     kEvaluation_NotAnOperator,
+    kEvaluation_NoNumber,  // such as the cosine of infinity
 };
 
 struct ExpressionResult {

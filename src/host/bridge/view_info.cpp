@@ -156,12 +156,10 @@ void DescribeTextField(const Suites& suites, Description& description, const CEd
     description.Put("string", field.GetText());
     description.Put("hasSelection", field.HasSelection());
     if (field.HasSelection()) {
-        DWORD start = 0;
-        DWORD end = 0;
-        SendMessageW(native, EM_GETSEL, reinterpret_cast<WPARAM>(&start), reinterpret_cast<LPARAM>(&end));
+        const TextRange range = field.GetSelection();
         Description selection(suites);
-        selection.Put("start", static_cast<int32_t>(start));
-        selection.Put("end", static_cast<int32_t>(end));
+        selection.Put("start", range.start);
+        selection.Put("end", range.end);
         description.Put("fsel"_4cc, selection);
     }
     description.Put("lineCount", static_cast<int32_t>(SendMessageW(native, EM_GETLINECOUNT, 0, 0)));

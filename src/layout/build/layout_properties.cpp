@@ -11,6 +11,7 @@ namespace {
 struct Flag {
     const char* name;
     uint32_t bit;
+    bool isOpposite = false;  // true clears the bit
 };
 
 // Later flags change bits that earlier ones have set.
@@ -58,7 +59,7 @@ constexpr Flag kWindowFeatures[] = {
 
 constexpr Flag kTextOptions[] = {
     {"text_multi_line", 0x1},       {"text_auto_grow", 0x2},
-    {"text_framed", 0x4},           {"text_read_only", 0x8},
+    {"text_framed", 0x4, true},     {"text_read_only", 0x8},
     {"text_password", 0x10},        {"text_can_scroll", 0x20},
     {"text_return_is_enter", 0x40}, {"text_ignore_fkeys", 0x80},
     {"text_no_range_alert", 0x100}, {"text_no_invalid_value_alert", 0x200},
@@ -102,7 +103,7 @@ uint32_t GetBits(const CLayoutContext& context, const char* name, std::span<cons
     uint32_t set = static_cast<uint32_t>(context.GetInteger(name, static_cast<int32_t>(bits.fallback)));
     for (const auto& flag : flags) {
         if (context.HasProperty(flag.name))
-            set = context.GetFlag(flag.name) ? set | flag.bit : set & ~flag.bit;
+            set = context.GetFlag(flag.name) != flag.isOpposite ? set | flag.bit : set & ~flag.bit;
     }
     return (set & ~bits.off) | bits.on;
 }

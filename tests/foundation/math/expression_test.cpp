@@ -64,7 +64,7 @@ TEST(Expressions, TellWhatIsWrongAndWhere)
         {"1,5", 3, 0, 1, 1},        {"5#", 3, 0, 1, 1},          {"2 + wide*3", 3, 0, 4, 3},  // up to the "e"
         {"1+", 0, 3, 1, 1},         {"1/0", 0, 1, 1, 1},         {"1/0+2", 0, 1, 3, 1},
         {"(-8)^(1/3)", 0, 4, 4, 1}, {"(-8)^(-0.5)", 0, 4, 4, 1}, {"50%", 0, 2, 2, 1},
-        {"3x", 0, 2, 1, 1},
+        {"3x", 0, 2, 1, 1},         {"cos 1e999", 0, 6, 0, 3},   {"1+1e999-1e999", 0, 6, 7, 1},
     };
     for (const auto& c : cases) {
         const ExpressionResult result = EvaluateExpression(c.text, true, kNone);

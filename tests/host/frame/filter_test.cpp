@@ -4,6 +4,7 @@
 #include "foundation/ident/identifiers.h"
 #include "foundation/run/message.h"
 #include "host/bridge/lumeno_error.h"
+#include "support/held_keys.h"
 
 #include <array>
 #include <filesystem>
@@ -79,17 +80,6 @@ public:
     }
 
     std::function<void()> whileOpen;
-};
-
-struct HeldKeys {
-    explicit HeldKeys(std::initializer_list<int> virtualKeys)
-    {
-        BYTE keys[256] = {};
-        for (int key : virtualKeys)
-            keys[key] = 0x80;
-        SetKeyboardState(keys);
-    }
-    ~HeldKeys() { SetKeyboardState(std::array<BYTE, 256>().data()); }
 };
 
 class FilterFrame : public testing::Test {
