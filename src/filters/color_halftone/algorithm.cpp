@@ -23,7 +23,8 @@ void VisitCells(const HalftoneScreen& screen, int16_t angle, const Visit& visit)
     const Fixed cosine = Frac2Fix(FracCos(radians));
     const int64_t squares =
         int64_t{screen.width} * screen.width / 4 + int64_t{screen.height} * screen.height / 4;
-    const int64_t reach = X2Fix(std::sqrt(static_cast<double>(squares)));
+    // A single pixel has a dot, too.
+    const int64_t reach = std::max<int64_t>(X2Fix(std::sqrt(static_cast<double>(squares))), 1);
     const int64_t distance = FixMul(screen.radius * kFixedOne, kSquareRootOfTwo);
     const auto isNear = [&](int64_t position, int32_t length) {
         return position > -screen.radius && position < length + screen.radius;
@@ -136,11 +137,8 @@ void ColorHalftoneCountCells(HalftoneScreen& screen, int16_t angle)
 
 ResultCode ColorHalftonePlaceCells(HalftoneScreen& screen, const int16_t* angles, int32_t planes)
 {
-    constexpr ResultCode kNothingToSort = -98;
     std::partial_sum(screen.rowStarts.begin(), screen.rowStarts.end(), screen.rowStarts.begin());
     const int32_t count = *(screen.rowStarts.end() - 1);
-    if (count == 0)
-        return kNothingToSort;
     if (const ResultCode error = screen.cells.Allocate(count))
         return error;
     for (int32_t plane = 0; plane < planes; ++plane) {

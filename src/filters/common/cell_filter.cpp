@@ -115,7 +115,7 @@ ResultCode PlaceCells(CellGlobals& globals)
     for (int32_t row = 0, top = area.top; top < area.bottom; ++row, top += run.cells.cellSize) {
         record.inRect.top = static_cast<int16_t>(top);
         record.inRect.bottom = static_cast<int16_t>(std::min<int32_t>(top + run.cells.cellSize, area.bottom));
-        if (const ResultCode error = record.advanceState())
+        if (const ResultCode error = AdvanceState(record))
             return error;
         if (const ResultCode error = TakeColours(globals, {row, 0, row + 1, columns}))
             return error;
@@ -127,7 +127,7 @@ ResultCode PlaceCells(CellGlobals& globals)
         globals.style.finishColours(globals, {0, 0, run.cells.Rows(), columns});
     ClearRectangles(record);
     StartTiles(globals);
-    return record.advanceState();
+    return AdvanceState(record);
 }
 
 void PaintCells(const CellGlobals& globals)

@@ -77,7 +77,7 @@ void ShowDistortionProgress(const FilterRecord& record)
     const int32_t total = RectWidth(filter) * RectHeight(filter);
     const int32_t before =
         (out.top - filter.top) * RectWidth(filter) + (out.left - filter.left) * RectHeight(out);
-    record.progressProc(HasRectangles(record) ? before : total, total);
+    ShowProgress(record, HasRectangles(record) ? before : total, total);
 }
 
 ResultCode ReportDistortion(const FilterRecord& record)

@@ -89,13 +89,13 @@ void MoveToNextTile(FilterRecord& record, int32_t tileWidth, int32_t tileHeight)
 
 ResultCode ReportProgress(const FilterRecord& record, int32_t done, int32_t total)
 {
-    record.progressProc(done, total);
+    ShowProgress(record, done, total);
     return AskAbort(record);
 }
 
 ResultCode AskAbort(const FilterRecord& record)
 {
-    return record.abortProc() ? kGeneralFailure : kNoError;
+    return IsAborted(record) ? kGeneralFailure : kNoError;
 }
 
 }  // namespace Project

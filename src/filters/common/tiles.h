@@ -2,6 +2,7 @@
 // How a filter goes through the image: it asks for rectangles, the host delivers their pixels and takes back
 // the last ones. The end is reached when all rectangles are empty.
 
+#include "host/callbacks/run.h"
 #include "host/records.h"
 
 namespace Project {
@@ -43,7 +44,7 @@ ResultCode RunTiles(const FilterRecord& record, const Process& processTile)
             return error;
         if (!HasRectangles(record))
             break;
-        if (const ResultCode error = record.advanceState())
+        if (const ResultCode error = AdvanceState(record))
             return error;
     }
     return kNoError;
@@ -54,7 +55,7 @@ template <typename Process>
 ResultCode AdvanceAndRunTiles(const FilterRecord& record, const Process& processTile)
 {
     if (HasRectangles(record)) {
-        if (const ResultCode error = record.advanceState())
+        if (const ResultCode error = AdvanceState(record))
             return error;
     }
     return RunTiles(record, processTile);

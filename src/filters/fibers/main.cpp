@@ -70,7 +70,7 @@ ResultCode FibersRunBands(FibersGlobals& globals)
             return kUserCancelled;
         record.outRect.top = static_cast<int16_t>(top);
         record.outRect.bottom = static_cast<int16_t>(std::min<int32_t>(top + kBandRows, area.bottom));
-        if (const ResultCode error = record.advanceState())
+        if (const ResultCode error = AdvanceState(record))
             return error;
         if (const ResultCode error = FibersGeneratePattern(globals))
             return error;

@@ -124,7 +124,7 @@ ResultCode ProcessTile(HSBHSLGlobals& globals)
     const Rect16& filter = record.filterRect;
     const int32_t tileColumns = (filter.right - filter.left + kTileSize - 1) / kTileSize;
     globals.run.rowsDone += record.outRect.bottom - record.outRect.top;
-    record.progressProc(globals.run.rowsDone, tileColumns * (filter.bottom - filter.top));
+    ShowProgress(record, globals.run.rowsDone, tileColumns * (filter.bottom - filter.top));
 
     MoveToNextTile(record, kTileSize, kTileSize);
     record.inRect = record.outRect;

@@ -175,7 +175,7 @@ ResultCode Continue(ShearGlobals& globals)
             return error;
         if (const ResultCode error = ShearProcessTile(globals))
             return error;
-        record.progressProc(record.outRect.bottom - record.filterRect.top, SizeOf(record.filterRect).height);
+        ShowProgress(record, record.outRect.bottom - record.filterRect.top, SizeOf(record.filterRect).height);
         AskForNextBand(record);
         return kNoError;
     });

@@ -112,7 +112,7 @@ ResultCode BlurPlanes(SmartBlurGlobals& globals, const Area& area, const Band& b
         ForPlanes(run, firstPlane, planes, [&](SmartBlurPlane& plane, int32_t) {
             SweepSmartBlurPlane(plane, run.influence, scale, globals.settings.quality);
         });
-        if (globals.record->abortProc())
+        if (IsAborted(*globals.record))
             return kUserCancelled;
     }
     ForPlanes(run, firstPlane, planes, [&](const SmartBlurPlane& plane, int32_t number) {
@@ -177,7 +177,7 @@ ResultCode FetchBand(FilterRecord& record, const Band& band, BandPixels& pixels)
     record.inRect.bottom = static_cast<int16_t>(area.top + band.endSourceRow);
     record.outRect.top = static_cast<int16_t>(area.top + band.firstRow);
     record.outRect.bottom = static_cast<int16_t>(area.top + band.endRow);
-    if (const ResultCode error = record.advanceState())
+    if (const ResultCode error = AdvanceState(record))
         return error;
     pixels = DeliveredPixels(record);
     return HasPixels(record) ? kNoError : kFilterBadParameters;
@@ -201,7 +201,7 @@ ResultCode BlurBands(SmartBlurGlobals& globals, const Area& area, const BandCutt
             return error;
         if (const ResultCode error = BlurBand(globals, area, band, pixels))
             return error;
-        record.progressProc(number, bands.Count());
+        ShowProgress(record, number, bands.Count());
     }
     return kNoError;
 }

@@ -87,9 +87,9 @@ ResultCode Start(WindGlobals& globals)
 ResultCode BlowBand(WindGlobals& globals)
 {
     FilterRecord& record = *globals.record;
-    if (record.abortProc())
+    if (IsAborted(record))
         return kUserCancelled;
-    record.progressProc(record.inRect.top - record.filterRect.top, RectHeight(record.filterRect));
+    ShowProgress(record, record.inRect.top - record.filterRect.top, RectHeight(record.filterRect));
     if (!HasPixels(record))
         return kFilterBadParameters;
     if (const ResultCode error = WindRunWorkers(globals))

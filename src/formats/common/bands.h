@@ -67,7 +67,7 @@ ResultCode Bands::Read(FormatRecord& record, const ReadRow& readRow)
     while (NextBand(record)) {
         if (const ResultCode error = HandleBand(record, readRow))
             return error;
-        if (const ResultCode error = record.advanceState())
+        if (const ResultCode error = AdvanceState(record))
             return error;
     }
     return kNoError;
@@ -81,7 +81,7 @@ ResultCode Bands::Write(FormatRecord& record, const WriteRow& writeRow)
             return error;
         if (!NextBand(record))
             return kNoError;
-        if (const ResultCode error = record.advanceState())
+        if (const ResultCode error = AdvanceState(record))
             return error;
     }
 }

@@ -78,12 +78,12 @@ void SetResolution(FormatRecord& record, Fixed pixelsPerInch)
 
 ResultCode AskAbort(const FormatRecord& record)
 {
-    return record.abortProc() ? kUserCancelled : kNoError;
+    return IsAborted(record) ? kUserCancelled : kNoError;
 }
 
 void ReportProgress(const FormatRecord& record, int64_t done, int64_t total)
 {
-    record.progressProc(static_cast<int32_t>(done), static_cast<int32_t>(total));
+    ShowProgress(record, static_cast<int32_t>(done), static_cast<int32_t>(total));
 }
 
 void StoreEstimate(FormatRecord& record, int64_t bytes)

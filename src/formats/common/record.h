@@ -2,7 +2,7 @@
 // The format record in the hands of a format: the image's size and planes, the options that the host keeps
 // with the document, and the host's questions and answers between two rows.
 
-#include "host/callbacks/tables.h"
+#include "host/callbacks/run.h"
 #include "host/records.h"
 
 #include <initializer_list>

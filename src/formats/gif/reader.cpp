@@ -238,7 +238,7 @@ ResultCode FrameReader::DeliverBackground(int32_t top, int32_t bottom)
 ResultCode FrameReader::Deliver(int32_t top, int32_t bottom)
 {
     SetArea(m_record, {top, 0, bottom, m_run.width});
-    return m_record.advanceState();
+    return AdvanceState(m_record);
 }
 
 AnimationFrame::Disposal DisposalForHost(uint8_t disposal)

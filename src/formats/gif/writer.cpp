@@ -146,7 +146,7 @@ ResultCode GIFEncodeImage(GIFGlobals& globals)
         if (run.rowsDone == record.imageHeight)
             break;
         AskForRow(globals);
-        if (const ResultCode error = record.advanceState())
+        if (const ResultCode error = AdvanceState(record))
             return error;
     }
     record.data = nullptr;

@@ -129,7 +129,7 @@ ResultCode TileReader::Deliver(const AIFFPixelLayout& layout, const ConvertRow& 
                    m_run.hostTile.Bytes() + int64_t{row} * m_record.rowBytes);
     SetArea(m_record, m_tile.AreaIn(m_options.height));
     m_record.data = m_run.hostTile.Data();
-    const ResultCode error = m_record.advanceState();
+    const ResultCode error = AdvanceState(m_record);
     m_record.data = nullptr;
     return error;
 }

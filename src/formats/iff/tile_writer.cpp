@@ -173,7 +173,7 @@ ResultCode AIFFWriteTiles(AIFFGlobals& globals)
             return error;
         if (!AskForNextTile(globals))
             break;
-        if (const ResultCode error = record.advanceState())
+        if (const ResultCode error = AdvanceState(record))
             return error == kUserCancelled ? error : Fail(globals, kTileFailure);
     }
     record.data = nullptr;

@@ -91,7 +91,7 @@ ResultCode PNGReadInterlacedRow(PNGGlobals& globals, const PNGPass& pass, int32_
     PNGSpreadPixels(pass, pixelBits, passRow, run.image.Data() + int64_t{row} * record.rowBytes, width);
     record.data = passRow;
     SetArea(record, {row, pass.xOrigin, row + 1, pass.xOrigin + 1});
-    return record.advanceState();
+    return AdvanceState(record);
 }
 
 ResultCode ReadInterlaced(PNGGlobals& globals)
@@ -112,7 +112,7 @@ ResultCode ReadInterlaced(PNGGlobals& globals)
     }
     record.data = run.image.Data();
     SetArea(record, {0, 0, height, width});
-    return record.advanceState();
+    return AdvanceState(record);
 }
 
 }  // namespace

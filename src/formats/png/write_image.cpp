@@ -31,7 +31,7 @@ ResultCode PNGWriteInterlaced(PNGGlobals& globals)
                 return error;
             SetArea(record, {row, 0, row + 1, width});
             ReportProgress(record, ++rowsDone, rowCount);
-            if (const ResultCode error = record.advanceState())
+            if (const ResultCode error = AdvanceState(record))
                 return error;
             PNGGatherPixels(pass, run.pixels.PixelBits(), run.hostRow.Data(), run.passRow.Data(), width);
             if (const ResultCode error = WriteRow(globals, run.passRow.Data(), passWidth))

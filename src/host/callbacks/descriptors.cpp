@@ -79,7 +79,9 @@ bool WriteDescriptor(void* context, const HandleProcs* handles, DescriptorParame
     }
     const bool answer = callback(context, parameters, &writer, &result);
     DisposeDescriptor(handles, parameters->descriptor);
-    result = parameters->write->close(writer, &parameters->descriptor);
+    const ResultCode closing = parameters->write->close(writer, &parameters->descriptor);
+    if (!result)
+        result = closing;
     return answer && !result;
 }
 

@@ -13,7 +13,7 @@ using WriteDescriptorCallback = bool (*)(void* context, DescriptorParameters* pa
 // False without an error when the host offers no descriptor. The descriptor is disposed of after reading.
 bool ReadDescriptor(void* context, const HandleProcs* handles, DescriptorParameters* parameters,
                     ReadDescriptorCallback callback, ResultCode& result);
-// The result is that of closing the new descriptor.
+// The result is the callback's failure, else that of closing the new descriptor.
 bool WriteDescriptor(void* context, const HandleProcs* handles, DescriptorParameters* parameters,
                      WriteDescriptorCallback callback, ResultCode& result);
 

@@ -50,9 +50,12 @@ bool WriteKeys(void* untyped, DescriptorParameters* descriptor, DescriptorWriter
     descriptor->recordInfo = 0;
 
     const ScriptWriter script = {context.handles, descriptor->write, *writer};
-    for (const ScriptParameter& parameter : context.table)
+    for (const ScriptParameter& parameter : context.table) {
         *result = parameter.write(parameter, script, context.parameters);
-    return !*result;
+        if (*result)
+            return false;
+    }
+    return true;
 }
 
 }  // namespace

@@ -34,8 +34,7 @@ Picture Screened(const Picture& source, const Script& script)
 
 TEST(ColorHalftone, KeepsItsPromisesToTheHost)
 {
-    constexpr ResultCode kNoDots = -98;
-    CheckFilter("ColorHalftone", {{"Rds ", 4}}, kNoDots);
+    CheckFilter("ColorHalftone", {{"Rds ", 4}});
 }
 
 TEST(ColorHalftone, KeepsTheBrightness)
@@ -57,6 +56,8 @@ TEST(ColorHalftone, PaintsOneDotForAPictureSmallerThanIt)
     EXPECT_NEAR(picture.samples[0], 94, 1);
     EXPECT_EQ(std::vector(picture.samples.begin() + 1, picture.samples.end()),
               (std::vector<uint8_t>(3, 255)));
+    EXPECT_EQ(Screened(MakeGrey(1, 1, 0), {}), MakeGrey(1, 1, 0));
+    EXPECT_EQ(Screened(MakeGrey(1, 1, 255), {}), MakeGrey(1, 1, 255));
 }
 
 TEST(ColorHalftone, BandsDoNotShow)

@@ -47,10 +47,9 @@ constexpr Size kSizes[] = {{1, 1}, {2, 1}, {1, 2}, {3, 40}, {61, 47}, {2100, 3},
 
 class FilterCheck {
 public:
-    FilterCheck(const char* name, const Script& script, ResultCode onSinglePixel, PictureMaker makePicture)
+    FilterCheck(const char* name, const Script& script, PictureMaker makePicture)
         : m_name(name)
         , m_script(script)
-        , m_onSinglePixel(onSinglePixel)
         , m_makePicture(makePicture)
     {
     }
@@ -65,7 +64,7 @@ public:
             const FilterOutcome outcome = Filter(m_name).Run(document, {.script = m_script});
             if (!outcome.refusal.empty())
                 return false;
-            EXPECT_EQ(outcome.result, size.width * size.height == 1 ? m_onSinglePixel : kNoError);
+            EXPECT_EQ(outcome.result, kNoError);
             ExpectClean(outcome);
         }
         return true;
@@ -103,6 +102,35 @@ public:
         ExpectClean(outcome);
     }
 
+    // No host has to show progress or to let the user stop. Without a way to get more pixels, only what the
+    // host delivers by itself can be filtered.
+    void CheckMissingCallbacks(const Form& form)
+    {
+        const Picture source = m_makePicture(1100, 3, form.planes, form.depth);
+        Document good(source);
+        const FilterOutcome goodOutcome = Filter(m_name).Run(good, {.script = m_script});
+        ASSERT_TRUE(goodOutcome.recorded);
+        const struct {
+            const char* lack;
+            void (*change)(FilterRecord& record);
+            ResultCode failure;
+        } cases[] = {
+            {"no progress", [](FilterRecord& record) { record.progressProc = nullptr; }, kNoError},
+            {"no abort", [](FilterRecord& record) { record.abortProc = nullptr; }, kNoError},
+            {"no advance-state", [](FilterRecord& record) { record.advanceState = nullptr; },
+             kHostLacksCapability},
+        };
+        for (const auto& c : cases) {
+            SCOPED_TRACE(c.lack);
+            Document document(source);
+            const FilterOutcome outcome = Filter(m_name).Run(
+                document, {.script = *goodOutcome.recorded, .changeFilterRecord = c.change});
+            ExpectClean(outcome);
+            EXPECT_TRUE(outcome.Succeeded() || outcome.result == c.failure) << outcome.result;
+            EXPECT_EQ(document.picture, outcome.Succeeded() ? good.picture : source);
+        }
+    }
+
     void CheckFailures(const Form& form)
     {
         const Picture source = m_makePicture(61, 47, form.planes, form.depth);
@@ -121,6 +149,10 @@ public:
             const FilterOutcome outcome = filter.Run(document, options);
             ExpectClean(outcome);
             EXPECT_EQ(document.picture, outcome.Succeeded() ? good.picture : source);
+            if (outcome.Succeeded()) {
+                EXPECT_EQ(outcome.recorded.value_or(Script()).Entries().size(),
+                          goodOutcome.recorded->Entries().size());
+            }
             EXPECT_TRUE(failure.call != "advanceState" || outcome.result == kIoError);  // the host's code
 
             // The next run does as if nothing had been, and keeps no more memory than the first ever did.
@@ -150,7 +182,6 @@ public:
 private:
     const char* m_name;
     Script m_script;
-    ResultCode m_onSinglePixel;
     PictureMaker m_makePicture;
 };
 
@@ -168,15 +199,16 @@ Picture MakePicture(int32_t width, int32_t height, int32_t planes, int32_t depth
     return picture;
 }
 
-void CheckFilter(const char* name, const Script& script, ResultCode onSinglePixel, PictureMaker makePicture)
+void CheckFilter(const char* name, const Script& script, PictureMaker makePicture)
 {
-    FilterCheck check(name, script, onSinglePixel, makePicture);
+    FilterCheck check(name, script, makePicture);
     std::vector<Form> offered;
     std::ranges::copy_if(kForms, std::back_inserter(offered),
                          [&](const Form& form) { return check.CheckForm(form); });
     ASSERT_FALSE(offered.empty());
     check.CheckRepetition(offered.back());
     check.CheckOrder(offered.front());
+    check.CheckMissingCallbacks(offered.front());
     check.CheckFailures(offered.front());
     check.CheckFailures(offered.back());
 }

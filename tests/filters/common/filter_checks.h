@@ -13,7 +13,5 @@ StandIn::Picture MakePicture(int32_t width, int32_t height, int32_t planes, int3
 // Runs the filter on small pictures in every form that it is offered for. It must succeed on the smallest,
 // too, and leave nothing open; paint the same on one thread as on many, and again from what it has recorded.
 // When the user stops it or a call into the host fails, it must say so, or the picture must be as without the
-// failure. A filter may refuse a picture of a single pixel, with a code of its own. One that paints
-// differently each time needs pictures on which it always does the same.
-void CheckFilter(const char* name, const StandIn::Script& script, ResultCode onSinglePixel = kNoError,
-                 PictureMaker makePicture = MakePicture);
+// failure. A filter that paints differently each time needs pictures on which it always does the same.
+void CheckFilter(const char* name, const StandIn::Script& script, PictureMaker makePicture = MakePicture);

@@ -150,8 +150,7 @@ TEST(WindAlgorithm, ManyStreaksAreTheSameAsStepByStep)
 
 TEST(Wind, KeepsItsPromisesToTheHost)
 {
-    CheckFilter("Wind", {{"WndM", Enumeration{"Blst"}}, {"Drct", Enumeration{"Rght"}}}, kNoError,
-                MakeCalmPicture);
+    CheckFilter("Wind", {{"WndM", Enumeration{"Blst"}}, {"Drct", Enumeration{"Rght"}}}, MakeCalmPicture);
 }
 
 TEST(Wind, BlowsToTheLeftUnlessToldOtherwise)
@@ -182,8 +181,7 @@ TEST(Wind, BlowsToTheLeftUnlessToldOtherwise)
         for (int32_t row = 0; row < 100; ++row) {
             const uint8_t* samples = document.picture.Row(row);
             left += std::any_of(samples, samples + 40, [](uint8_t sample) { return sample > 0; });
-            right +=
-                std::any_of(samples + 60, samples + 100, [](uint8_t sample) { return sample > 0; });
+            right += std::any_of(samples + 60, samples + 100, [](uint8_t sample) { return sample > 0; });
         }
         EXPECT_EQ(left > 0, c.isLeft);
         EXPECT_EQ(right > 0, !c.isLeft);

@@ -105,6 +105,14 @@ TEST(GIF, WritesTheseBytes)
     const std::string data = Bytes({2, 3, 0x44, 0x34, 0x05, 0, 0x3B});
     EXPECT_EQ(Save("GIF", document), start + Control(0, 0, 2) + Frame(0, 0, 2, 2, data));
     EXPECT_EQ(Open("GIF", Save("GIF", document)).picture.palette[2].alpha, 0);
+    // A table has a power of two of colours.
+    document.picture.samples = {0, 1, 2, 1};
+    for (const size_t colors : {3, 5, 17}) {
+        document.picture.palette.assign(colors, {9, 9, 9});
+        document.picture.palette[1] = {0, 0, 255};
+        EXPECT_EQ(ExpandPalette(Open("GIF", Save("GIF", document)).picture).samples,
+                  ExpandPalette(document.picture).samples);
+    }
 }
 
 // They open as indexed pictures of white and black.

@@ -66,7 +66,8 @@ TEST(Targa, WritesTheseBytes)
     EXPECT_EQ(Save("Targa", document, Choose(16)),
               Bytes({0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 2, 0, 16, 1}) +
                   Bytes({0, 0, 0xE1, 0x03, 0, 0x7C, 0, 0x7C}) + std::string(8, '\0') + footer);
-    EXPECT_EQ(Save("Targa", document, Choose(32)).substr(18, 8), Bytes({3, 2, 1, 255, 8, 255, 0, 255}));
+    EXPECT_EQ(Save("Targa", document, Choose(32)).substr(16, 10),
+              Bytes({32, 8, 3, 2, 1, 255, 8, 255, 0, 255}));
 }
 
 TEST(Targa, CarriesTheImageResources)
