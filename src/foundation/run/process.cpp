@@ -1,6 +1,8 @@
 #include "foundation/run/process.h"
 
+#include "foundation/error/exception.h"
 #include "foundation/error/reporter.h"
+#include "foundation/files/entries.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/ident/window_names.h"
 #include "foundation/run/event_record.h"
@@ -8,6 +10,7 @@
 #include "foundation/run/message.h"
 #include "foundation/run/modality.h"
 #include "foundation/run/window_services.h"
+#include "foundation/start/library_entry.h"
 #include "foundation/text/locale.h"
 
 #include <algorithm>
@@ -20,19 +23,31 @@ CProcess::CProcess()
     : CExecutable(nullptr, {}, true, true, false, false)
 {
     MakeCurrent();
-    SetTargetState(true);
 }
 
 CProcess::~CProcess()
 {
+    const bool wasCurrent = s_current == this;
     Unlink();
+    if (wasCurrent && s_current)
+        s_current->RegainTarget();
 }
 
 void CProcess::MakeCurrent()
 {
+    if (s_current == this)
+        return;
     Unlink();
     m_previous = s_current;
     s_current = this;
+    RegainTarget();
+}
+
+// The keys go where they went when this application was current last.
+void CProcess::RegainTarget()
+{
+    if (auto* target = GetTarget())
+        target->SetTargetState(true);
 }
 
 void CProcess::Unlink()
@@ -162,11 +177,25 @@ bool CProcess::TakeMessage(uint32_t flags)
 bool CProcess::DispatchLastMessage()
 {
     const MSG message = m_lastMessage;  // a loop inside the window's procedure goes on with others
-    if (!OfferToTipsAndPopups(message) || OfferToMenuBar(message))
+    if (!OfferToTipsAndPopups(message) || OfferToDocuments(message) || OfferToAccelerators(message) ||
+        OfferToMenuBar(message))
         return true;
     TranslateMessage(&message);
     DispatchMessageW(&message);
     return message.message != WM_TIMER && message.message != WM_PAINT;
+}
+
+bool CProcess::OfferToDocuments(MSG message) const
+{
+    const HWND client = GetMdiClient();
+    return client && TranslateMDISysAccel(client, &message);
+}
+
+bool CProcess::OfferToAccelerators(MSG message) const
+{
+    HWND window = message.hwnd;
+    const HACCEL table = GetAccelerators(window);
+    return table && TranslateAcceleratorW(window, table, &message);
 }
 
 // The menus of the window that has the keys come before those of the application.
@@ -283,6 +312,22 @@ void CProcess::GetProcessName(CString& name) const
 CString CProcess::GetUiLanguage() const
 {
     return Velmar::GetUiLanguage();
+}
+
+CFile CProcess::GetModuleFile() const
+{
+    constexpr DWORD kPathRoom = 32768;  // of the system's longest paths
+    std::wstring path(kPathRoom, L'\0');
+    path.resize(GetModuleFileNameW(GetModuleInstance(), path.data(), kPathRoom));
+    OSThrowLastFalse(!path.empty());
+    CFile file;
+    file.SetPathBlock(std::move(path));
+    return file;
+}
+
+CDirectory CProcess::GetModuleFolder() const
+{
+    return CDirectory(GetModuleFile(), 1);
 }
 
 const wchar_t* CProcess::GetWindowClassName(uint32_t windowKind) const

@@ -16,6 +16,7 @@
 namespace Velmar {
 
 class CDirectory;
+class CFile;
 class CMemoryContainer;
 class CPointerTrack;
 class CString;
@@ -88,6 +89,10 @@ public:
     virtual bool LocalizeString(CString& /*text*/) { return false; }
     virtual CString GetUiLanguage() const;
 
+    // Of the library or program that this code is in, not of its host.
+    CFile GetModuleFile() const;
+    CDirectory GetModuleFolder() const;
+
     // A line about what lies under the pointer; empty when there is nothing to say.
     virtual void ShowHelpText(const CString& /*text*/) {}
 
@@ -128,6 +133,12 @@ protected:
 
     virtual std::unique_ptr<CTaskStack> MakeTaskStack() { return nullptr; }
     virtual std::unique_ptr<CProcessMenuBar> MakeMenuBar() { return nullptr; }
+
+    // The window with the application's document windows: keys such as Ctrl+F6 and Ctrl+F4 are for them.
+    virtual HWND GetMdiClient() const { return nullptr; }
+    // The shortcuts that hold now. Their commands go to the window, which is at first the message's own.
+    virtual HACCEL GetAccelerators(HWND& /*window*/) const { return nullptr; }
+
     void DeleteTaskStack() { m_taskStack = nullptr; }
 
     // Sets the item of an undo or redo command after the task stack. False when it is another one, or there
@@ -141,11 +152,14 @@ private:
     bool IsEventDue(bool messageWaits);
     bool TakeMessage(uint32_t flags);
     bool DispatchLastMessage();
+    bool OfferToDocuments(MSG message) const;
+    bool OfferToAccelerators(MSG message) const;
     bool OfferToMenuBar(const MSG& message);
     void StopForQuit();
     void StopRunning();
 
     void Unlink();
+    void RegainTarget();
 
     static CProcess* s_current;
 

@@ -13,7 +13,8 @@ public:
     using RecordType = Record;
     using CLumenoPlugin::CLumenoPlugin;
 
-    // Selector 0, with its own record, and all others. No exception comes out.
+    // Selector 0, with its own record, and all others. No exception comes out. While a call is answered, the
+    // host may want another from a dialog's message loop; this object can't take it then.
     ResultCode About(AboutRecord* record, intptr_t* data)
     {
         SetCall(0, nullptr, data);
@@ -22,11 +23,15 @@ public:
     ResultCode Call(int16_t selector, Record* record, intptr_t* data)
     {
         SetCall(selector, record, data);
-        return AnswerHost([&] {
+        m_isAnswering = true;
+        const ResultCode result = AnswerHost([&] {
             PrepareSelector(selector);
             CallSelector(selector);
         });
+        m_isAnswering = false;
+        return result;
     }
+    bool IsAnswering() const { return m_isAnswering; }
 
     Record* GetRecord() const { return m_record; }
     int16_t GetSelector() const { return m_selector; }  // -1 before the first call
@@ -82,6 +87,7 @@ private:
     Record* m_record = nullptr;
     intptr_t* m_data = nullptr;
     int16_t m_selector = -1;
+    bool m_isAnswering = false;
 };
 
 // The records of exports and formats hold their 32-bit sizes themselves, behind a switch.

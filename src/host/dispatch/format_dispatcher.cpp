@@ -1,14 +1,12 @@
-#include "foundation/error/service.h"
 #include "foundation/start/framework_start.h"
 #include "host/dispatch/dispatchers.h"
+#include "host/dispatch/host_call.h"
 #include "host/frame/format.h"
 #include "host/selectors.h"
 
 #include <map>
 
 namespace Project {
-
-using Velmar::CService;
 
 namespace {
 
@@ -61,6 +59,18 @@ Route RouteOf(int16_t selector)
     }
 }
 
+// A question that leaves no trace: an object of its own answers it.
+bool IsQuestion(int16_t selector)
+{
+    return selector == kFormat_About || selector == kFormat_AskWhetherAccepted;
+}
+
+bool IsAnswering(PluginIndex index)
+{
+    const auto found = GetFormats().find(index);
+    return found != GetFormats().end() && found->second->IsAnswering();
+}
+
 PFormat* Find(PluginIndex index)
 {
     const auto found = GetFormats().find(index);
@@ -78,7 +88,7 @@ PFormat* Create(PluginIndex index, const PropertyProcs* properties)
     auto format = CreateFormatPlugin(index);
     if (!format) {
         if (isFirst)
-            CService::ShutDown();
+            HostCall::EndRun();
         return nullptr;
     }
     format->SetIndex(index);
@@ -100,42 +110,50 @@ PFormat* FindOrCreate(PluginIndex index, const PropertyProcs* properties)
 void End(PluginIndex index)
 {
     GetFormats().erase(index);
-    CService::ShutDown();
+    HostCall::EndRun();
 }
 
-ResultCode Call(PFormat& format, int16_t selector, void* record, intptr_t* data)
+ResultCode Ask(int16_t selector, void* record, intptr_t* data, PluginIndex index)
 {
-    auto* formatRecord = static_cast<FormatRecord*>(record);
-    switch (selector) {
-    case kFormat_About:
-        return format.About(static_cast<AboutRecord*>(record), data);
-    case kFormat_AskWhetherAccepted:
-        return format.AskWhetherAccepted(formatRecord, data);
-    case kFormat_KeepAlive:
-    case kFormat_Release:
-        format.SetKeptAlive(selector == kFormat_KeepAlive);
-        return kNoError;
-    default:
-        return format.Call(selector, formatRecord, data);
+    Velmar::StartFramework();
+    ResultCode result = kGeneralFailure;
+    if (const auto format = CreateFormatPlugin(index)) {
+        result = selector == kFormat_About
+                     ? format->About(static_cast<AboutRecord*>(record), data)
+                     : format->AskWhetherAccepted(static_cast<FormatRecord*>(record), data);
     }
+    if (GetFormats().empty())
+        HostCall::EndRun();
+    return result;
+}
+
+ResultCode Call(PFormat& format, int16_t selector, FormatRecord* record, intptr_t* data)
+{
+    if (selector != kFormat_KeepAlive && selector != kFormat_Release)
+        return format.Call(selector, record, data);
+    format.SetKeptAlive(selector == kFormat_KeepAlive);
+    return kNoError;
 }
 
 ResultCode Dispatch(int16_t selector, void* record, intptr_t* data, PluginIndex index)
 {
+    if (IsQuestion(selector))
+        return Ask(selector, record, data, index);
     const Route route = RouteOf(selector);
     if (route.object == Object::None)
         return kNoError;
-    // A run that goes on doesn't notice an about call.
-    const bool isBetween = selector == kFormat_About && GetFormats().contains(index);
-    const bool hasRecord = selector != kFormat_About && record;
-    const auto* properties = hasRecord ? static_cast<FormatRecord*>(record)->propertyProcs : nullptr;
+    // Its dialog is open.
+    if (IsAnswering(index))
+        return kGeneralFailure;
+    auto* formatRecord = static_cast<FormatRecord*>(record);
+    const auto* properties = formatRecord ? formatRecord->propertyProcs : nullptr;
     PFormat* format = route.object == Object::Create ? FindOrCreate(index, properties) : Find(index);
     if (!format)
         return route.object == Object::Create ? kGeneralFailure : kNoError;
 
-    const ResultCode result = Call(*format, selector, record, data);
+    const ResultCode result = Call(*format, selector, formatRecord, data);
     const bool ends = route.after == After::End || (route.after == After::EndIfFailed && result);
-    if (ends && !isBetween && !format->IsKeptAlive())
+    if (ends && !format->IsKeptAlive())
         End(index);
     return result;
 }
@@ -145,11 +163,13 @@ ResultCode Dispatch(int16_t selector, void* record, intptr_t* data, PluginIndex 
 void DispatchFormatSelector(int16_t selector, void* record, intptr_t* data, ResultCode* result,
                             PluginIndex index)
 {
+    const HostCall call;
     try {
         *result = Dispatch(selector, record, data, index);
     } catch (...) {
         *result = kGeneralFailure;
-        End(index);
+        if (!IsQuestion(selector))
+            End(index);
     }
 }
 

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "foundation/error/service.h"
 #include "foundation/start/framework_start.h"
+#include "host/dispatch/host_call.h"
 #include "host/plugin_index.h"
 #include "host/records.h"
-#include "imaging/heap/virtual_heap.h"
 
 #include <memory>
 #include <vector>
@@ -19,7 +18,7 @@ enum class Phase {
     Finish,    // ends it
 };
 
-// Filters, and likewise exports, run one at a time. The framework's services die with the object of the run.
+// Filters, and likewise exports, run one at a time.
 template <typename Plugin>
 class SingleRun {
 public:
@@ -37,12 +36,17 @@ public:
     {
         if (selector < 0 || selector >= static_cast<int16_t>(m_phases.size()))
             return kNoError;
+        const HostCall call;
         try {
             if (m_phases[selector] == Phase::About)
                 return About(static_cast<AboutRecord*>(record), data, index);
+            // Its dialog is open.
+            if (m_plugin && m_plugin->IsAnswering())
+                return kGeneralFailure;
             return Call(selector, static_cast<Record*>(record), data, index);
         } catch (...) {
-            End();
+            if (m_phases[selector] != Phase::About || !m_plugin)
+                End();
             return kGeneralFailure;
         }
     }
@@ -58,7 +62,7 @@ private:
         const ResultCode result = plugin ? plugin->About(record, data) : kGeneralFailure;
         plugin.reset();
         if (!m_plugin)
-            End();
+            HostCall::EndRun();
         return result;
     }
 
@@ -98,8 +102,7 @@ private:
     void End()
     {
         m_plugin.reset();
-        Velmar::CService::ShutDown();
-        Velmar::SetMemoryAllocator(nullptr);
+        HostCall::EndRun();
     }
 
     Maker m_make;

@@ -217,7 +217,7 @@ LRESULT CWindow::OnCommand(const MSG& message)
         if (control && control->HandleNotification(HIWORD(message.wParam)))
             return 0;
     } else if (m_menuBar) {
-        m_menuBar->DispatchNativeCommand(static_cast<uint32_t>(message.wParam));
+        m_menuBar->DispatchNativeCommand(LOWORD(message.wParam));  // the other word tells of a shortcut
         return 0;
     }
     return DefaultProc(message);

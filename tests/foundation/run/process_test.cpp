@@ -64,6 +64,15 @@ TEST_F(Process, TheOneBeforeIsCurrentAgainWhenAnotherDies)
     EXPECT_EQ(CProcess::Current(), &first);
 }
 
+TEST_F(Process, KnowsWhereItsCodeIs)
+{
+    CProcess process;
+    EXPECT_TRUE(process.GetModuleFile().Exists());
+    EXPECT_TRUE(process.GetModuleFolder().Exists());
+    EXPECT_EQ(process.GetModuleFolder().GetChildPathBlock("tests.exe"),
+              process.GetModuleFile().GetPathBlock());
+}
+
 TEST_F(Process, QuitStopsTheApplicationAndReachesTheHost)
 {
     CProcess process;
@@ -89,6 +98,8 @@ private:
 
 TEST_F(Process, KeepsBlobsInFilesAndInTheRegistry)
 {
+    const auto forgetValues = [] { RegDeleteKeyW(HKEY_CURRENT_USER, L"Software\\Velmar Test"); };
+    forgetValues();  // of a run that was stopped
     ProcessWithFolder process;
     const CString key = "$$$/Test/Key=Software^LVelmar Test";
     const CString value = "$$$/Test/Value=Blob";
@@ -108,7 +119,7 @@ TEST_F(Process, KeepsBlobsInFilesAndInTheRegistry)
         ASSERT_EQ(read.GetSize(), 4u);
         EXPECT_EQ(read.ReadUInt32(), 0x12345678u);
     }
-    RegDeleteKeyW(HKEY_CURRENT_USER, L"Software\\Velmar Test");
+    forgetValues();
 }
 
 }  // namespace

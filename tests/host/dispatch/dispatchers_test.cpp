@@ -117,6 +117,25 @@ TEST_F(Dispatchers, AFilterThatBeginsTakesThePlaceOfAnother)
                                             ProbeCall{kPlugin_Wave, 4}, ProbeCall{kPlugin_Wave, 5}));
 }
 
+TEST_F(Dispatchers, ACallWithinACallTakesNothingFromIt)
+{
+    probeLog.during = [&] {
+        auto* service = CServiceT<RunService>::Instance();
+        EXPECT_EQ(Filter(2, kPlugin_Wave), kGeneralFailure);
+        EXPECT_EQ(Filter(5, kPlugin_Twirl), kGeneralFailure);
+        Filter(0, kPlugin_Wave);
+        Format(2, kPlugin_BMP);
+        Format(4, kPlugin_BMP);
+        Format(2, kPlugin_Targa);
+        EXPECT_EQ(CServiceT<RunService>::Instance(false), service);
+    };
+    EXPECT_EQ(Filter(3, kPlugin_Twirl), kNoError);
+    EXPECT_EQ(Filter(5, kPlugin_Twirl), kNoError);
+    probeLog.during = [&] { EXPECT_EQ(Format(4, kPlugin_Targa), kGeneralFailure); };
+    Format(3, kPlugin_Targa);
+    Format(4, kPlugin_Targa);
+}
+
 TEST_F(Dispatchers, KeepAFormatAliveAsLongAsTheHostWantsIt)
 {
     EXPECT_EQ(Format(kFormat_KeepAlive, kPlugin_BMP), kNoError);

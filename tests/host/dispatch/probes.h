@@ -22,6 +22,7 @@ struct ProbeCall {
 struct ProbeLog {
     std::vector<ProbeCall> calls;
     ResultCode answer = kNoError;  // of every main
+    std::function<void()> during;  // what the host does while the next main works
     int32_t living = 0;
 };
 inline ProbeLog probeLog;
@@ -39,6 +40,9 @@ public:
         EXPECT_EQ(Velmar::CProcess::Current(), this);
         EXPECT_EQ(this->GetRecord(), record);
         probeLog.calls.push_back({index, selector});
+        if (const auto during = std::exchange(probeLog.during, nullptr))
+            during();
+        EXPECT_EQ(Velmar::CProcess::Current(), this);
         *result = probeLog.answer;
     }
 };
