@@ -34,6 +34,7 @@ struct AIFFGlobals : FormatGlobals {
     struct Run {
         HostFile file;
         int64_t colorMapPosition = 0;  // of its size; 0 when the file has none
+        uint32_t viewMode = 0;         // of the Amiga's screen
         int64_t bodyPosition = 0;
         int64_t bodyBytes = 0;
 

@@ -115,13 +115,19 @@ ResultCode ReadChunk(AIFFGlobals& globals, FourCharCode chunk, uint32_t size, bo
         return ReadTiledHeader(globals, options);
     case "DEST"_4cc:
         return ReadDestination(run.file, size, options);
+    case "CAMG"_4cc:
+        if (size != sizeof(run.viewMode))
+            break;
+        run.viewMode = run.file.ReadBigEndian<uint32_t>();
+        return kNoError;
     case "CMAP"_4cc:
         run.colorMapPosition = run.file.Position() - 4;
-        [[fallthrough]];
+        break;
     default:
-        SkipChunk(globals, run.file, size);
-        return kNoError;
+        break;
     }
+    SkipChunk(globals, run.file, size);
+    return kNoError;
 }
 
 // The chunk in which the pixels are. Tiles stand in a group of their own, whose beginning may be missing.

@@ -20,6 +20,24 @@ struct ColorMap {
     }
 };
 
+// Six planes of a map of 16 colours hold colours that change the last one.
+bool IsHoldAndModify(const AIFFOptions& options, const ColorMap& map)
+{
+    return map.count == 16 && options.bits == 6 && options.indexPlanes == 6;
+}
+
+// The screen makes colours that the map doesn't have: darker ones, or changes of eight planes.
+bool HasUnknownColors(const AIFFGlobals& globals, const ColorMap& map)
+{
+    enum ViewMode : uint32_t { kExtraHalfBrite = 0x80, kHoldAndModify = 0x800 };
+    const AIFFOptions& options = FileOptionsOf(globals);
+    if ((options.bits != 6 && options.bits != 8) || map.count >= 1 << options.bits)
+        return false;
+    const uint32_t mode = globals.run.viewMode;
+    return (mode & kExtraHalfBrite && options.bits == 6) ||
+           (mode & kHoldAndModify && !IsHoldAndModify(options, map));
+}
+
 ResultCode AIFFReadColorMap(HostFile& file, int64_t position, ColorMap& map)
 {
     file.Seek(position);
@@ -174,7 +192,9 @@ ResultCode AIFFReadStart(AIFFGlobals& globals)
         if (const ResultCode error = AIFFReadColorMap(run.file, run.colorMapPosition, map))
             return error;
     }
-    const bool isHoldAndModify = map.count == 16 && options.bits == 6 && options.indexPlanes == 6;
+    if (HasUnknownColors(globals, map))
+        return kFormatCannotRead;
+    const bool isHoldAndModify = IsHoldAndModify(options, map);
     run.planes = options.bits + (options.masking == 1);
     if (options.bits <= 8)
         AIFFBuildColorTable(options, map, record);

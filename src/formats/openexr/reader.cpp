@@ -2,9 +2,7 @@
 #include "formats/openexr/samples.h"
 
 #include <Iex.h>
-#include <ImfHeader.h>
-#include <ImfTileDescription.h>
-#include <ImfVersion.h>
+#include <openexr.h>
 
 #include <algorithm>
 #include <limits>
@@ -14,23 +12,75 @@ namespace Project {
 namespace {
 
 struct ImageSize {
+    ImageSize(int64_t minimumX, int64_t minimumY, int64_t maximumX, int64_t maximumY)
+        : width(maximumX - minimumX + 1)
+        , height(maximumY - minimumY + 1)
+    {
+    }
     explicit ImageSize(const Imath::Box2i& window)
-        : width(int64_t{window.max.x} - window.min.x + 1)
-        , height(int64_t{window.max.y} - window.min.y + 1)
+        : ImageSize(window.min.x, window.min.y, window.max.x, window.max.y)
     {
     }
     int64_t width;
     int64_t height;
 };
 
+// The header as the library's core reads it. Unlike the rest of the library, the core makes no room for what
+// the file can't hold: it reports an attribute of a wrong size, and goes on behind it.
+class CoreHeader {
+public:
+    explicit CoreHeader(OpenEXR::QXInputStream& stream)
+        : m_stream(stream)
+    {
+        exr_context_initializer_t setup = EXR_DEFAULT_CONTEXT_INITIALIZER;
+        setup.user_data = this;
+        setup.size_fn = [](exr_const_context_t, void* self) {
+            return static_cast<CoreHeader*>(self)->m_stream.Size();
+        };
+        setup.read_fn = [](exr_const_context_t, void* self, void* bytes, uint64_t count, uint64_t position,
+                           exr_stream_error_func_ptr_t) {
+            return static_cast<CoreHeader*>(self)->m_stream.ReadAt(position, bytes, count);
+        };
+        setup.error_handler_fn = [](exr_const_context_t context, exr_result_t error, const char*) {
+            void* self = nullptr;
+            const bool isSize = error == EXR_ERR_ATTR_SIZE_MISMATCH || error == EXR_ERR_INVALID_ATTR;
+            if (isSize && !exr_get_user_data(context, &self))
+                static_cast<CoreHeader*>(self)->m_hasWrongSizes = true;
+        };
+        m_isSound = !exr_start_read(&m_context, "the picture", &setup) &&
+                    !exr_get_data_window(m_context, 0, &m_window) && !m_hasWrongSizes;
+    }
+    ~CoreHeader() { exr_finish(&m_context); }
+    CoreHeader(const CoreHeader&) = delete;
+    CoreHeader& operator=(const CoreHeader&) = delete;
+
+    explicit operator bool() const { return m_isSound; }
+    ImageSize Size() const { return {m_window.min.x, m_window.min.y, m_window.max.x, m_window.max.y}; }
+    const exr_attr_tiledesc_t* Tiles() const  // null without any
+    {
+        const exr_attribute_t* attribute = nullptr;
+        const bool hasTiles = !exr_get_attribute_by_name(m_context, 0, "tiles", &attribute) &&
+                              attribute->type == EXR_ATTR_TILEDESC;
+        return hasTiles ? attribute->tiledesc : nullptr;
+    }
+
+private:
+    OpenEXR::QXInputStream& m_stream;
+    exr_context_t m_context = nullptr;
+    exr_attr_box2i_t m_window = {};
+    bool m_hasWrongSizes = false;
+    bool m_isSound = false;
+};
+
 // The library also makes room for a row of tiles. They may reach beyond a small picture, but not by much.
-bool HasCredibleTiles(const Imf::Header& header, const ImageSize& size)
+bool HasCredibleTiles(const CoreHeader& header)
 {
     constexpr int64_t kMostSparePixels = 1 << 22;
-    if (!header.hasTileDescription())
+    const exr_attr_tiledesc_t* tiles = header.Tiles();
+    if (!tiles)
         return true;
-    const Imf::TileDescription& tile = header.tileDescription();
-    const int64_t pixels = SizeOf({std::max<int64_t>(size.width, tile.xSize), tile.ySize});
+    const ImageSize size = header.Size();
+    const int64_t pixels = SizeOf({std::max<int64_t>(size.width, tiles->x_size), tiles->y_size});
     return pixels <= 4 * size.width * size.height + kMostSparePixels;
 }
 
@@ -40,22 +90,15 @@ bool HasCredibleSize(OpenEXR::QXInputStream& stream)
 {
     constexpr int64_t kMostPixelsInAByte = 1 << 14;
     constexpr int64_t kLargestPixel = 4 * sizeof(float);
-    char magic[4];
-    uint32_t version = 0;
-    stream.read(magic, sizeof(magic));
-    stream.read(reinterpret_cast<char*>(&version), sizeof(version));
-    if (!Imf::isImfMagic(magic))
+    const CoreHeader header(stream);
+    if (!header)
         return false;
-    Imf::Header header;
-    auto versionOfHeader = static_cast<int>(version);
-    header.readFrom(stream, versionOfHeader);
-    stream.seekg(0);
-    const ImageSize size(header.dataWindow());
+    const ImageSize size = header.Size();
     return size.width >= 1 && size.height >= 1 &&
            size.width <= std::numeric_limits<int32_t>::max() / kLargestPixel &&
            size.height <= std::numeric_limits<int32_t>::max() &&
            SizeOf({size.width, size.height}) / kMostPixelsInAByte <= stream.Size() &&
-           HasCredibleTiles(header, size);
+           HasCredibleTiles(header);
 }
 
 ResultCode OpenFile(OpenEXRGlobals& globals)
@@ -66,7 +109,11 @@ ResultCode OpenFile(OpenEXRGlobals& globals)
     try {
         if (!HasCredibleSize(input->stream))
             return kFormatCannotRead;
+        input->stream.seekg(0);
         input->file.emplace(input->stream, 1);
+        // Layers with names and depths alone would open black.
+        if (!(input->file->channels() & (Imf::WRITE_RGB | Imf::WRITE_Y)))
+            return kFormatCannotRead;
     } catch (const Iex::InputExc&) {
         return kFormatCannotRead;
     } catch (...) {
@@ -79,13 +126,15 @@ ResultCode OpenFile(OpenEXRGlobals& globals)
 void DescribeImage(const Imf::RgbaInputFile& file, FormatRecord& record)
 {
     constexpr Fixed kUsualResolution = 72 * kFixedOne;
+    constexpr double kMostResolution = std::numeric_limits<Fixed>::max();
     const ImageSize size(file.dataWindow());
-    const double resolution = file.pixelAspectRatio() * double{kUsualResolution} + 0.5;
+    // Wide pixels have a low horizontal resolution.
+    const double resolution = kUsualResolution / double{file.pixelAspectRatio()} + 0.5;
     SetImageSize(record, static_cast<int32_t>(size.width), static_cast<int32_t>(size.height));
     record.imageMode = kMode_RGBColor;
     record.depth = 32;
     record.planes = file.channels() == Imf::WRITE_RGB ? 3 : 4;
-    record.hRes = static_cast<Fixed>(std::min(resolution, double{std::numeric_limits<Fixed>::max()}));
+    record.hRes = static_cast<Fixed>(std::min(resolution, kMostResolution));
     record.vRes = kUsualResolution;
     SetInterleavedPlanes(record, record.planes, sizeof(float));
 }

@@ -20,6 +20,13 @@ void QXInputStream::seekg(uint64_t position)
     m_file.Seek(static_cast<int64_t>(std::min<uint64_t>(position, m_file.Size())));
 }
 
+int64_t QXInputStream::ReadAt(uint64_t position, void* bytes, uint64_t count)
+{
+    seekg(position);
+    const auto available = static_cast<int64_t>(std::min<uint64_t>(count, m_file.Left()));
+    return m_file.Read(bytes, available) ? -1 : available;
+}
+
 void QXOutputStream::write(const char* bytes, int count)
 {
     if (m_file.Write(bytes, count))

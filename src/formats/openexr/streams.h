@@ -15,6 +15,8 @@ public:
     }
     bool Open(FormatRecord& record) { return m_file.OpenForReading(record); }
     int64_t Size() const { return m_file.Size(); }
+    // Up to the file's end; answers how many bytes there were, -1 after an error.
+    int64_t ReadAt(uint64_t position, void* bytes, uint64_t count);
 
     // All bytes, or an exception. False after the file's last byte.
     bool read(char* bytes, int count) override;

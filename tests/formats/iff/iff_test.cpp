@@ -223,6 +223,9 @@ TEST(AIFF, RefusesWhatItCantRead)
 {
     const std::string colors(6, 'x');
     const std::string row = Bytes({0, 0});
+    const std::string sixPlanes(12, '\0');
+    const std::string halfBrite = Chunk("CAMG", Bytes({0, 0, 0, 0x80}));
+    const std::string holdAndModify = Chunk("CAMG", Bytes({0, 0, 8, 0}));
     const struct {
         std::string file;
         ResultCode result;
@@ -239,6 +242,11 @@ TEST(AIFF, RefusesWhatItCantRead)
         {"RIFF1234", kFormatCannotRead},
         {"FORM", kFormatCannotRead},
         {MakeTiledFile(3, 2, 1, ""), kNoError},  // without its tiles
+        // Colours of the Amiga's screen that the map doesn't tell.
+        {MakeFile({3, 1, 6}, std::string(96, 'x'), sixPlanes, halfBrite), kFormatCannotRead},
+        {MakeFile({3, 1, 6}, std::string(192, 'x'), sixPlanes, halfBrite), kNoError},
+        {MakeFile({3, 1, 8}, std::string(192, 'x'), sixPlanes + row + row, holdAndModify), kFormatCannotRead},
+        {MakeFile({3, 1, 6}, std::string(48, 'x'), sixPlanes, holdAndModify), kNoError},
         {MakeTiledFile(3, 2, 1, Chunk("RGBA", Bounds(0, 0, 3, 1) + std::string(24, 'x'))), kFormatCannotRead},
         {MakeTiledFile(3, 2, 1, Chunk("RGBA", Bounds(2, 0, 1, 1) + std::string(24, 'x'))), kFormatCannotRead},
         {MakeTiledFile(3, 2, 1, Chunk("RGBA", Bounds(0, 0, 2, 1) + Bytes({0x85, 3}))), kFormatCannotRead},

@@ -1,9 +1,15 @@
+#include "standin/host/files.h"
 #include "tests/formats/common/format_checks.h"
 
+#include <ImfChannelList.h>
+#include <ImfFrameBuffer.h>
+#include <ImfHeader.h>
+#include <ImfOutputFile.h>
 #include <gtest/gtest.h>
 
 #include <cmath>
 #include <limits>
+#include <numeric>
 
 using namespace StandIn;
 
@@ -28,7 +34,60 @@ std::vector<float> FloatsOf(Document document)
     return {samples, samples + document.picture.samples.size() / sizeof(float)};
 }
 
+const std::filesystem::path kFile = std::filesystem::temp_directory_path() / "openexr_test.exr";
+
+// As renderers write it: a part of 10 x 10 pixels. Each channel counts the pixels.
+std::string MakeRendering(const Imath::Box2i& part, std::initializer_list<const char*> channels,
+                          float pixelAspect = 1)
+{
+    const int32_t width = part.max.x - part.min.x + 1;
+    const int32_t height = part.max.y - part.min.y + 1;
+    std::vector<float> samples(width * height);
+    std::iota(samples.begin(), samples.end(), 0.0F);
+    Imf::Header header(Imath::Box2i({0, 0}, {9, 9}), part, pixelAspect);
+    Imf::FrameBuffer frame;
+    for (const char* name : channels) {
+        header.channels().insert(name, Imf::Channel(Imf::FLOAT));
+        frame.insert(name, Imf::Slice::Make(Imf::FLOAT, samples.data(), part));
+    }
+    {
+        Imf::OutputFile file(kFile.string().c_str(), header, 1);
+        file.setFrameBuffer(frame);
+        file.writePixels(height);
+    }
+    const std::string bytes = ReadFile(kFile);
+    std::filesystem::remove(kFile);
+    return bytes;
+}
+
 }  // namespace
+
+TEST(OpenEXR, OpensAPartOfARendering)
+{
+    const std::vector<float> samples = {0, 0, 0, 1, 1, 1, 2, 2, 2, 3, 3, 3};
+    for (const int32_t corner : {0, 4, -3}) {
+        const Imath::Box2i part({corner, corner + 1}, {corner + 1, corner + 2});
+        EXPECT_EQ(FloatsOf(Open("OpenEXR", MakeRendering(part, {"R", "G", "B"}))), samples);
+    }
+}
+
+// Wide pixels have a low resolution, and the file that is saved again has them, too.
+TEST(OpenEXR, KeepsThePixelsAspect)
+{
+    const struct {
+        float aspect;
+        double width;
+    } cases[] = {{1, 72}, {2, 36}, {0.5F, 144}, {1e-5F, 32768}};
+    for (const auto& [aspect, width] : cases) {
+        WriteFile(kFile, MakeRendering({{0, 0}, {1, 1}}, {"R", "G", "B"}, aspect));
+        Document document((Picture()));
+        const FormatOutcome outcome = Format("OpenEXR").Read(kFile, document);
+        std::filesystem::remove(kFile);
+        ASSERT_TRUE(outcome.Succeeded());
+        EXPECT_NEAR(outcome.steps.back().record.hRes / 65536.0, width, 0.001) << aspect;
+        EXPECT_EQ(outcome.steps.back().record.vRes, 72 * kFixedOne);
+    }
+}
 
 TEST(OpenEXR, KeepsWhatFitsIntoSixteenBits)
 {
@@ -70,11 +129,19 @@ TEST(OpenEXR, RefusesWhatItCantRead)
         tiles.replace(23, 4, reinterpret_cast<const char*>(&height), 4);
         return std::string(good).insert(8, tiles);
     };
+    // An attribute of 1 GB.
+    const std::string endless("comments\0string\0\0\0\0\x40", 20);
+    const Imath::Box2i part({0, 0}, {3, 3});
+    EXPECT_EQ(ResultOfOpening("OpenEXR", std::string(good).insert(8, endless)), kFormatCannotRead);
+    EXPECT_EQ(ResultOfOpening("OpenEXR", MakeRendering(part, {"Y"})), kNoError);
+    EXPECT_EQ(ResultOfOpening("OpenEXR", MakeRendering(part, {"Z"})), kFormatCannotRead);
+    EXPECT_EQ(ResultOfOpening("OpenEXR", MakeRendering(part, {"light.R", "light.G", "light.B"})),
+              kFormatCannotRead);
     EXPECT_EQ(ResultOfOpening("OpenEXR", good), kNoError);
     EXPECT_EQ(ResultOfOpening("OpenEXR", withTiles(64)), -1);  // the pixels have moved
     EXPECT_EQ(ResultOfOpening("OpenEXR", withTiles(200000)), kFormatCannotRead);
     EXPECT_EQ(ResultOfOpening("OpenEXR", "no image at all"), kFormatCannotRead);
-    EXPECT_EQ(ResultOfOpening("OpenEXR", good.substr(0, 200)), -1);
+    EXPECT_EQ(ResultOfOpening("OpenEXR", good.substr(0, 200)), kFormatCannotRead);
     EXPECT_EQ(ResultOfOpening("OpenEXR", good.substr(0, good.size() - 9)), -1);
     EXPECT_EQ(ResultOfOpening("OpenEXR", withWindow(2, std::numeric_limits<int32_t>::max())),
               kFormatCannotRead);
