@@ -4,13 +4,9 @@
 #include "standin/host/availability.h"
 #include "standin/host/host.h"
 
-#include <limits>
-
 namespace StandIn {
 
 namespace {
-
-constexpr int32_t kLargestSide = std::numeric_limits<int16_t>::max();
 
 std::string NameOf(int16_t selector)
 {
@@ -136,9 +132,6 @@ ExportOutcome Export::Run(Document& document, const std::filesystem::path& file,
 {
     ExportOutcome outcome;
     outcome.refusal = WhyUnavailable(m_plugIn.properties, document);
-    if (std::max(document.picture.width, document.picture.height) > kLargestSide)
-        outcome.refusal =
-            m_plugIn.name + " takes documents of up to " + std::to_string(kLargestSide) + " pixels each way";
     if (!outcome.refusal.empty()) {
         outcome.result = kExportBadParameters;
         return outcome;

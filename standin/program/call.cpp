@@ -24,7 +24,7 @@ std::vector<ResultCode> CallWith(const PlugIn& plugIn, std::span<const int16_t> 
 {
     Document document = NewDocument(line);
     std::vector<ResultCode> results;
-    for (const auto& step : Host(plugIn).Call(document, selectors, ChosenRunOptions(line)).steps)
+    for (const auto& step : Host(plugIn).Call(document, selectors, ChosenRunOptions(line, plugIn)).steps)
         results.push_back(step.result);
     return results;
 }

@@ -7,12 +7,24 @@
 
 namespace StandIn {
 
+namespace {
+
+// What the save dialog proposes comes from the document.
+void NameAfter(const std::filesystem::path& file, Document& document)
+{
+    const std::u16string name = (file.parent_path() / file.stem()).u16string() + u'\0';
+    document.properties.Set("neun", std::u16string_view(name));
+}
+
+}  // namespace
+
 int RunExportForm(const CommandLine& line)
 {
     const PlugIn& plugIn = FindPlugIn(line, line.words[0], "Export");
     const std::filesystem::path file = std::filesystem::absolute(PathOfNewFile(line.words[1]));
     Document document = NewDocument(line);
-    RunOptions options = ChosenRunOptions(line);
+    NameAfter(file, document);
+    RunOptions options = ChosenRunOptions(line, plugIn);
     if (!options.script.Find("PthS"))
         options.script.Set("PthS", Enumeration{"AllP"});
     const ExportOutcome outcome = Export(plugIn).Run(document, file, options);

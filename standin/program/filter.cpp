@@ -13,7 +13,7 @@ int RunFilterForm(const CommandLine& line)
     const PlugIn& plugIn = FindPlugIn(line, line.words[0], "Filter");
     const std::filesystem::path result = ResultPath(line.words[2]);
     Document document = OpenDocument(line, PathOf(line.words[1]));
-    const FilterOutcome outcome = Filter(plugIn).Run(document, ChosenRunOptions(line));
+    const FilterOutcome outcome = Filter(plugIn).Run(document, ChosenRunOptions(line, plugIn));
     const int exitCode = Report(line, plugIn, outcome, LogLines(outcome.steps));
     if (outcome.Succeeded()) {
         const std::vector<Outline> outlines = OutlinesIn(outcome.recorded.value_or(Script()));

@@ -1,4 +1,5 @@
 #include "standin/program/forms.h"
+#include "standin/program/parameters.h"
 #include "standin/program/setup.h"
 
 #include <iomanip>
@@ -7,8 +8,6 @@
 namespace StandIn {
 
 namespace {
-
-constexpr const char* kInheritance = "c@#^";  // no parameter: what the class is a kind of
 
 // The default text behind the key, without the mark of the menu letter: "$$$/Twirl/Angle=&Angle" is "Angle".
 std::string PlainText(const std::string& text)
@@ -26,11 +25,11 @@ void PrintValues(const Json& enumeration)
 }
 
 void PrintParameter(const std::string& key, const std::string& type, const std::string& name,
-                    const Json& suite)
+                    const Json& terminology)
 {
     std::cout << "      " << std::left << std::setw(4) << key << "  " << std::setw(4) << type << "  "
               << PlainText(name) << '\n';
-    for (const Json& enumeration : suite["Enumerations"].Items()) {
+    for (const Json& enumeration : terminology["Enumerations"].Items()) {
         if (enumeration["EnumID"].Text() == type)
             PrintValues(enumeration);
     }
@@ -45,15 +44,10 @@ void PrintPlugIn(const PlugIn& plugIn)
     else
         std::cout << ", " << properties["ComponentName"].Text();
     std::cout << '\n';
-    const Json& suite = properties["Terminology"]["Suits"][0];
-    for (const Json& parameter : suite["Events"][0]["Parameters"].Items())
-        PrintParameter(parameter["ParamKeyword"].Text(), parameter["ParamType"].Text(),
-                       parameter["ParamName"].Text(), suite);
-    for (const Json& property : suite["Classes"][0]["Properties"].Items()) {
-        const std::string& key = property["PropertyKey"].Text();
-        if (key != kInheritance)
-            PrintParameter(key, property["PropertyType"].Text(), property["PropertyName"].Text(), suite);
-    }
+    const Json& terminology = TerminologyOf(properties);
+    ForEachParameter(terminology, [&](const auto& key, const auto& type, const auto& name) {
+        PrintParameter(key, type, name, terminology);
+    });
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <iostream>
 
+#include <dlgs.h>
 #include <shellapi.h>
 
 using namespace StandIn;
@@ -67,7 +68,8 @@ Options:
                        value; KEY=VALUE wins
   --record FILE        writes the parameters that the plug-in recorded, in the same form
   --dialog             lets the plug-in show its dialog, on the display that $DISPLAY names
-  --screenshot FILE    a picture of the dialog, which is closed with Enter then; needs no display
+  --screenshot FILE    a picture of the dialog, which is closed with Enter then; needs no display. Where a
+                       file is to be chosen, it's cancelled
   --scale PERCENT      of the screen that the dialog comes up on
   --depth 8|16|32      bits a sample
   --mode NAME          GrayScale, RGBColor, CMYKColor, LABColor, IndexedColor, Bitmap ...
@@ -100,15 +102,32 @@ std::vector<std::string> Arguments()
     return arguments;
 }
 
-// The pictures of further dialogs have a number behind their name.
+// Previews go on painting after the rest.
+Picture TakeFinishedPicture(HWND dialog)
+{
+    constexpr DWORD pause = 100;  // milliseconds
+    Picture picture = TakePicture(dialog);
+    for (int tries = 0; tries < 50; ++tries) {
+        Sleep(pause);
+        Picture next = TakePicture(dialog);
+        if (next == picture)
+            break;
+        picture = std::move(next);
+    }
+    return picture;
+}
+
+// The pictures of further dialogs have a number behind their name. Nobody is asked to choose a file.
 void AcceptDialog(HWND dialog, int number, std::filesystem::path screenshot)
 {
     if (number > 1)
         screenshot.replace_filename(screenshot.stem().string() + "-" + std::to_string(number) +
                                     screenshot.extension().string());
-    WritePicture(screenshot, TakePicture(dialog));
-    keybd_event(VK_RETURN, 0, 0, 0);
-    keybd_event(VK_RETURN, 0, KEYEVENTF_KEYUP, 0);
+    WritePicture(screenshot, TakeFinishedPicture(dialog));
+    const bool choosesFile = GetDlgItem(dialog, cmb13);
+    const BYTE key = choosesFile ? VK_ESCAPE : VK_RETURN;
+    keybd_event(key, 0, 0, 0);
+    keybd_event(key, 0, KEYEVENTF_KEYUP, 0);
 }
 
 const Form& FindForm(const std::string& name)

@@ -16,7 +16,7 @@ int RunReadForm(const CommandLine& line)
         throw FileError(file, "there is no such file");
     Document document((Picture()));
     document.maximumSpace = line.maximumSpace;
-    const FormatOutcome outcome = Format(plugIn).Read(file, document, ChosenRunOptions(line));
+    const FormatOutcome outcome = Format(plugIn).Read(file, document, ChosenRunOptions(line, plugIn));
     const int exitCode = Report(line, plugIn, outcome, LogLines(outcome.steps));
     if (outcome.Succeeded())
         WritePicture(result, document.picture);

@@ -6,6 +6,7 @@
 #include "standin/host/modes.h"
 #include "standin/host/picture_file.h"
 #include "standin/host/script_json.h"
+#include "standin/program/parameters.h"
 
 #include <algorithm>
 #include <iostream>
@@ -205,6 +206,19 @@ RunOptions ChosenRunOptions(const CommandLine& line)
         .failure = line.failure,
         .cancel = line.cancel,
     };
+}
+
+RunOptions ChosenRunOptions(const CommandLine& line, const PlugIn& plugIn)
+{
+    RunOptions options = ChosenRunOptions(line);
+    const Json& terminology = TerminologyOf(plugIn.properties);
+    ForEachParameter(terminology, [&](const std::string& key, const std::string& type, const auto&) {
+        const Value* value = options.script.Find(std::string_view(key));
+        if (value && value->As<int32_t>() && IsEnumeration(terminology, type))
+            options.script.Set(std::string_view(key),
+                               Enumeration{std::string_view(std::to_string(*value->As<int32_t>()))});
+    });
+    return options;
 }
 
 }  // namespace StandIn

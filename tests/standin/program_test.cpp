@@ -66,6 +66,7 @@ TEST_F(Program, TheExitCodeTellsWrongArgumentsFromFailures)
         {filter, 0, "Twirl: result 0"},
         {"write BMP " + kSample + " " + Name("out.bmp") + " BtDp=BD24", 0, "BMP: result 0"},
         {"read BMP " + Name("out.bmp") + " " + Name("out.png"), 0, "BMP: result 0"},
+        {"write BMP " + kSample + " " + Name("out.bmp") + " BtDp=4444", 0, "BMP: result 0"},
         {"read Targa " + Name("out.bmp") + " " + Name("out.png"), 1, "Targa: result -30501"},
         {"read BMP none.bmp " + Name("out.png"), 2, "none.bmp: there is no such file"},
         {"filter CropPhotos " + kSample + " " + Name("out.png"), 0, "outline 1:  "},

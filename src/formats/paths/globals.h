@@ -21,7 +21,7 @@ struct PathsExportGlobals {
     ResultCode result = kNoError;  // the first failure of the host
     Fixed height = 0;              // of the document, in points
     Fixed width = 0;
-    Velmar::CFile outputFile;  // empty until the script or the user names one
+    Velmar::CFile outputFile;  // empty until the script or the user names one; made when it is written
     int16_t pathChoice = kPaths_DocumentBounds;
 };
 
@@ -32,8 +32,8 @@ int32_t PathsExportMain(int16_t selector, ExportRecord* record, intptr_t* data, 
 // Asks the user where to save. True when the globals have the file.
 bool PathsExportChooseOutputFile(PathsExportGlobals& globals);
 
-// False, after an alert, when the length is more than the drawing application can take.
-bool PathsExportCheckSize(int16_t pixels, Fixed resolution, Fixed& points);
+// The document's size in points. False when it is more than the drawing application can take.
+bool PathsExportMeasureDocument(PathsExportGlobals& globals);
 
 // False when the script can't be read, or when there is none.
 bool PathsExportReadScriptParameters(PathsExportGlobals& globals);

@@ -3,6 +3,7 @@
 #include "foundation/files/navigator.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/process.h"
+#include "host/bridge/lumeno_export.h"
 #include "host/selectors.h"
 
 #include <cmath>
@@ -13,7 +14,6 @@ PathsExportGlobals* pathsExportGlobals;
 
 namespace {
 
-using Velmar::CFile;
 using Velmar::CString;
 
 // The globals last as long as the call.
@@ -36,6 +36,26 @@ CString ProposedName(const PathsExportGlobals& globals)
     return name += CString("$$$/TarvikPlugin/Shared/qzExtension=.qz").Localize();
 }
 
+bool MeasureSide(int32_t pixels, double pixelsPerInch, Fixed& points)
+{
+    constexpr double kPointsPerInch = 72;
+    constexpr double kMostPoints = 32767;
+    points = 0;
+    if (!(pixels * kPointsPerInch / pixelsPerInch <= kMostPoints))
+        return false;
+    points = static_cast<Fixed>(std::floor(kPointsPerInch / pixelsPerInch * pixels * kFixedOne + 0.5));
+    return true;
+}
+
+void ShowTooLarge()
+{
+    using namespace Velmar;
+    CSystemAlert::Run(kAlertKind_Ok, kAlertIcon_Warning, kAlertModality_Task,
+                      "$$$/TarvikPlugin/DraftelExport/DocumentTooBigError=The document is too big for "
+                      "the coordinate space of Draftel.",
+                      CString(), CString(), kAlert_Ok);
+}
+
 bool PathsExportChooseFile(PathsExportGlobals& globals)
 {
     return RunPathsExportDialog() && PathsExportChooseOutputFile(globals);
@@ -51,20 +71,31 @@ void PathsExportRun(PathsExportGlobals& globals)
         return;
     }
     const bool isScripted = PathsExportReadScriptParameters(globals);
-    if (!PathsExportCheckSize(record.imageHeight, record.vRes, globals.height) ||
-        !PathsExportCheckSize(record.imageWidth, record.hRes, globals.width))
+    const auto& host = *Velmar::CLumenoExport::Current();
+    const bool isSilent = host.PlayInfoIsSilent();
+    if (!PathsExportMeasureDocument(globals)) {
+        if (isSilent)
+            globals.result = kExportBadParameters;
+        else
+            ShowTooLarge();
         return;
-
-    const DescriptorParameters* parameters = record.descriptorParameters;
-    const int16_t playInfo = parameters ? parameters->playInfo : int16_t{kPlay_ShowDialog};
+    }
     const bool isComplete = isScripted && !globals.outputFile.IsEmpty();
-    if (playInfo == kPlay_Silent && !isComplete) {
+    if (isSilent && !isComplete) {
         globals.result = kFileNotFound;
         return;
     }
-    if ((playInfo == kPlay_ShowDialog || !isComplete) && !PathsExportChooseFile(globals))
+    if ((host.PlayInfoShowsDialog() || !isComplete) && !PathsExportChooseFile(globals))
         return;
-    PathsExportWriteFile(globals);
+    try {
+        PathsExportWriteFile(globals);
+    } catch (const Velmar::CException&) {
+        // Nobody would read the alert.
+        if (!isSilent)
+            throw;
+        globals.result = kIoError;
+        return;
+    }
     PathsExportWriteScriptParameters(globals);
 }
 
@@ -82,25 +113,17 @@ bool PathsExportChooseOutputFile(PathsExportGlobals& globals)
     CString name = ProposedName(globals);
     if (!chooser.Run(type, folder, name))
         return false;
-    globals.outputFile = CFile(folder, name, true);
+    globals.outputFile.SetPathBlock(folder.GetChildPathBlock(name));
     return true;
 }
 
-bool PathsExportCheckSize(int16_t pixels, Fixed resolution, Fixed& points)
+bool PathsExportMeasureDocument(PathsExportGlobals& globals)
 {
-    using namespace Velmar;
-    constexpr double kPointsPerInch = 72;
-    constexpr double kMostPoints = 32767;
-    const double pixelsPerInch = static_cast<double>(resolution) / kFixedOne;
-    if (const double length = pixels * kPointsPerInch / pixelsPerInch; !(length <= kMostPoints)) {
-        CSystemAlert::Run(kAlertKind_Ok, kAlertIcon_Warning, kAlertModality_Task,
-                          "$$$/TarvikPlugin/DraftelExport/DocumentTooBigError=The document is too big for "
-                          "the coordinate space of Draftel.",
-                          CString(), CString(), kAlert_Ok);
-        return false;
-    }
-    points = static_cast<Fixed>(std::floor(kPointsPerInch / pixelsPerInch * pixels * kFixedOne + 0.5));
-    return true;
+    auto& host = *Velmar::CLumenoExport::Current();
+    host.SetUseBigDocument(true);
+    const Velmar::CPointI size = host.GetImageSize();
+    return MeasureSide(size.y, host.GetVerticalResolution(), globals.height) &&
+           MeasureSide(size.x, host.GetHorizontalResolution(), globals.width);
 }
 
 int32_t PathsExportMain(int16_t selector, ExportRecord* record, intptr_t*, ResultCode* result)

@@ -41,7 +41,7 @@ bool Has(const HeldDescriptor& descriptor, FourCharCode key)
     return !descriptor.suite->hasKey(descriptor.object, key, &has) && has;
 }
 
-// The folder must be there. A new file is made at once, as after the dialog.
+// The folder must be there.
 int32_t ReadFile(PathsExportGlobals& globals, const ScriptSuites& suites, const HeldDescriptor& descriptor)
 {
     CString path;
@@ -52,9 +52,10 @@ int32_t ReadFile(PathsExportGlobals& globals, const ScriptSuites& suites, const 
         return error;
     Velmar::CDirectory folder;
     CString name;
-    const bool isMade = Velmar::SplitPathAtSeparator(path, folder, name, false) &&
-                        Velmar::MakeChildFile(folder, name, globals.outputFile, true);
-    return isMade ? 0 : kIoError;
+    if (!Velmar::SplitPathAtSeparator(path, folder, name, false) || name.IsEmpty())
+        return kIoError;
+    globals.outputFile.SetPathBlock(folder.GetChildPathBlock(name));
+    return 0;
 }
 
 int32_t ReadPathName(const ScriptSuites& suites, const HeldDescriptor& descriptor, CString& name)

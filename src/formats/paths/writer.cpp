@@ -4,6 +4,7 @@
 #include "formats/paths/globals.h"
 #include "foundation/error/exception.h"
 #include "foundation/files/file_port.h"
+#include "host/callbacks/run.h"
 
 #include <cmath>
 
@@ -61,8 +62,8 @@ void AppendAllPaths(PathsExportGlobals& globals, std::string& file)
     const ExportRecord& record = *globals.record;
     const int32_t count = PathsExportCountPaths(globals);
     for (int32_t index = 0; index < count; ++index) {
-        record.progressProc(index, count);
-        if (record.abortProc()) {
+        ShowProgress(record, index, count);
+        if (IsAborted(record)) {
             globals.result = kGeneralFailure;
             return;
         }
@@ -116,7 +117,9 @@ std::string PathsExportFormatFixed(Fixed value, int32_t decimals)
 // When the host fails or the user stops the export, the file holds the paths up to there.
 void PathsExportWriteFile(PathsExportGlobals& globals)
 {
-    Velmar::CFilePort port(globals.outputFile, Velmar::kOpen_ReadWrite);
+    const Velmar::CDirectory folder(globals.outputFile, 1);
+    const Velmar::CFile output(folder, globals.outputFile.GetName(), true);
+    Velmar::CFilePort port(output, Velmar::kOpen_ReadWrite);
     std::string file = MakeHeader(globals);
     AppendChosenPaths(globals, file);
     file += "%%Trailer\r%%EOF\r";

@@ -11,6 +11,25 @@ void CLumenoExport::PrepareSelector(int16_t selector)
         SetUpMemoryCache();
 }
 
+CPointI CLumenoExport::GetImageSize() const
+{
+    if (!GetRecord())
+        return {};
+    if (UsesBigDocument())
+        return {GetRecord()->imageWidth32, GetRecord()->imageHeight32};
+    return {GetRecord()->imageWidth, GetRecord()->imageHeight};
+}
+
+double CLumenoExport::GetHorizontalResolution() const
+{
+    return GetRecord() ? FixedToDouble(GetRecord()->hRes) : 0;
+}
+
+double CLumenoExport::GetVerticalResolution() const
+{
+    return GetRecord() ? FixedToDouble(GetRecord()->vRes) : 0;
+}
+
 const wchar_t* CLumenoExport::GetWindowClassName(uint32_t windowKind) const
 {
     static const WindowClassNames names(L"QXExport");

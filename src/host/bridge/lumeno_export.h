@@ -9,6 +9,11 @@ class CLumenoExport : public CDocumentBridge<ExportRecord> {
 public:
     static CLumenoExport* Current() { return dynamic_cast<CLumenoExport*>(CProcess::Current()); }
 
+    // Of the record, in its 32-bit form where that is in use; zeros without a record.
+    CPointI GetImageSize() const;  // x is the width
+    double GetHorizontalResolution() const;
+    double GetVerticalResolution() const;
+
     const wchar_t* GetWindowClassName(uint32_t windowKind) const override;
     FourCharCode GetWindowKindCode(uint32_t viewKind) const override;
 

@@ -57,6 +57,13 @@ ResultCode LentBuffer::Borrow(const BufferProcs* procs, int64_t size)
     return kNoError;
 }
 
+LentHandle::LentHandle(const HandleProcs* procs, Handle handle)
+    : m_procs(procs)
+    , m_handle(handle)
+    , m_data(handle ? HostLockHandle(procs, handle, false) : nullptr)
+{
+}
+
 LentHandle::LentHandle(LentHandle&& other) noexcept
 {
     *this = std::move(other);
@@ -66,13 +73,21 @@ LentHandle& LentHandle::operator=(LentHandle&& other) noexcept
 {
     std::swap(m_procs, other.m_procs);
     std::swap(m_handle, other.m_handle);
+    std::swap(m_data, other.m_data);
     return *this;
 }
 
 LentHandle::~LentHandle()
 {
-    if (m_handle)
-        HostDisposeHandle(m_procs, m_handle);
+    if (const Handle handle = Release())
+        HostDisposeHandle(m_procs, handle);
+}
+
+Handle LentHandle::Release()
+{
+    if (std::exchange(m_data, nullptr))
+        HostUnlockHandle(m_procs, m_handle);
+    return std::exchange(m_handle, nullptr);
 }
 
 ResultCode LentHandle::Borrow(const HandleProcs* procs, int64_t size)
@@ -80,9 +95,8 @@ ResultCode LentHandle::Borrow(const HandleProcs* procs, int64_t size)
     *this = LentHandle();
     if (!CanLend(size))
         return kOutOfMemory;
-    m_procs = procs;
-    m_handle = HostNewHandle(m_procs, static_cast<int32_t>(size));
-    return m_handle ? kNoError : kOutOfMemory;
+    *this = LentHandle(procs, HostNewHandle(procs, static_cast<int32_t>(size)));
+    return m_data ? kNoError : kOutOfMemory;
 }
 
 }  // namespace Project

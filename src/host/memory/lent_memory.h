@@ -44,15 +44,12 @@ private:
     int64_t m_size = 0;
 };
 
+// A locked handle.
 class LentHandle {
 public:
     LentHandle() = default;
     // One that the host has handed over.
-    LentHandle(const HandleProcs* procs, Handle handle)
-        : m_procs(procs)
-        , m_handle(handle)
-    {
-    }
+    LentHandle(const HandleProcs* procs, Handle handle);
     LentHandle(LentHandle&& other) noexcept;
     LentHandle& operator=(LentHandle&& other) noexcept;
     ~LentHandle();
@@ -63,10 +60,10 @@ public:
         return Borrow(record.handleProcs, size);
     }
 
-    explicit operator bool() const { return m_handle; }
+    explicit operator bool() const { return m_data; }
     Handle Get() const { return m_handle; }
-    Handle Release() { return std::exchange(m_handle, nullptr); }  // to the host, for good
-    char* Data() const { return *m_handle; }
+    Handle Release();  // to the host, for good
+    char* Data() const { return m_data; }
     int32_t Size() const { return HostGetHandleSize(m_procs, m_handle); }
 
 private:
@@ -74,6 +71,7 @@ private:
 
     const HandleProcs* m_procs = nullptr;
     Handle m_handle = nullptr;
+    char* m_data = nullptr;
 };
 
 }  // namespace Project

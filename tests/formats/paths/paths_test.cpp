@@ -113,6 +113,8 @@ TEST_F(PathsExport, WritesTheseBytes)
     }
     Run(MakeDocument({}, 201, 100, 144), {});
     EXPECT_EQ(Written(), MakeFile(m_name, "100 50", "100.5 50", ""));
+    Run(MakeDocument({}, 40'000, 70'000, 300), {});
+    EXPECT_EQ(Written(), MakeFile(m_name, "9600 16800", "9600 16800", ""));
 }
 
 TEST_F(PathsExport, RecordsWhatItHasDone)
@@ -179,7 +181,7 @@ TEST_F(PathsExport, FailsWithoutAPlaceForTheFile)
     EXPECT_EQ(Run(document, {.changeExportRecord = takeProperties}).result, kGeneralFailure);
 }
 
-// The user reads it, the host doesn't hear of it.
+// Where nobody reads it, the host hears of it.
 TEST_F(PathsExportDisplay, RefusesDocumentsThatAreTooLarge)
 {
     const std::wstring message = L"The document is too big for the coordinate space of Draftel.";
@@ -188,12 +190,21 @@ TEST_F(PathsExportDisplay, RefusesDocumentsThatAreTooLarge)
         EXPECT_EQ(GetChildText(box, L"Static"), message);
         Click(GetDlgItem(box, IDOK));
     });
-    const ExportOutcome outcome = Run(MakeDocument({}, 16384, 1, 36), {});
+    const Document tooLarge = MakeDocument({}, 16384, 1, 36);
+    EXPECT_EQ(Run(tooLarge, {.playInfo = kPlay_WithoutAsking}).result, kNoError);
     person.join();
-    EXPECT_EQ(outcome.result, kNoError);
-    EXPECT_EQ(Written(), "");
+    EXPECT_EQ(Run(tooLarge, {}).result, kGeneralFailure);
+    EXPECT_FALSE(exists(m_file));
     EXPECT_TRUE(Run(MakeDocument({}, 32767, 1, 72), {}).Succeeded());
     EXPECT_EQ(Written(), MakeFile(m_name, "32767 1", "32767 1", ""));
+}
+
+TEST_F(PathsExportDisplay, MakesNoFileThatTheUserDoesNotWant)
+{
+    DialogUser user([](HWND) { PressKey(VK_ESCAPE); });
+    EXPECT_EQ(Run(MakeDocument(kPaths), {.playInfo = kPlay_ShowDialog}).result, kNoError);
+    EXPECT_EQ(user.DialogCount(), 1);
+    EXPECT_FALSE(exists(m_file));
 }
 
 TEST_F(PathsExportDisplay, ProposesTheDocumentsName)
@@ -217,8 +228,7 @@ TEST_F(PathsExportDisplay, ProposesTheDocumentsName)
         EXPECT_TRUE(PathsExportChooseOutputFile(globals));
         person.join();
         EXPECT_EQ(globals.outputFile.GetPathBlock(), m_file.wstring());
-        EXPECT_EQ(Written(), "");
-        std::filesystem::remove(m_file);
+        EXPECT_FALSE(exists(m_file));
         document.properties.Set("neun", std::u16string_view(u"Plan"));
     }
     EndRun(outcome);
