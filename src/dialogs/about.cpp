@@ -42,7 +42,7 @@ protected:
         const CFont small = tools.GetFont(kFont_UISmall);
         const CRectD& box = GetBounds();
         AddText(title, {box.left + 13, box.bottom - 130, box.right - 13, box.bottom - 110},
-                kBind_XSizeable | kBind_Top, tools.GetFont(kFont_UILarge),
+                kBind_XSizeable | kBind_Top, tools.GetFont(kFont_UILargeBold),
                 {.alignX = TextAlign::Centre, .alignY = TextLine::Centre});
         AddText(more[0].Localize() + more[1].Localize() + more[2].Localize(),
                 {box.left + 13, box.bottom - 100, box.right - 13, box.bottom - 8}, kBind_Sizeable, small,

@@ -310,14 +310,15 @@ public:
             m_broker->release(Suite::kName, Suite::kVersion);
     }
 
-    // Asks the host unless the suite is there already.
+    // Asks a host once.
     const Suite* Acquire(const BasicSuite* broker)
     {
+        if (m_suite || !broker || broker == m_broker)
+            return m_suite;
+        m_broker = broker;
         const void* suite = nullptr;
-        if (!m_suite && broker && broker->acquire(Suite::kName, Suite::kVersion, &suite) == 0 && suite) {
-            m_broker = broker;
+        if (broker->acquire(Suite::kName, Suite::kVersion, &suite) == 0)
             m_suite = static_cast<const Suite*>(suite);
-        }
         return m_suite;
     }
 

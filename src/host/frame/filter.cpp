@@ -66,6 +66,13 @@ const ZoomKey kZoomKeys[] = {
 
 void PFilter::GetAboutTexts(CString&, CString&, CString&, CString&, CString&) const {}
 
+PSettings& PFilter::GetSettings()
+{
+    if (!m_settings)
+        m_settings = MakeSettings();
+    return *m_settings;
+}
+
 const wchar_t* PFilter::GetWindowClassName(uint32_t windowKind) const
 {
     static const WindowClassNames names(L"Castora");

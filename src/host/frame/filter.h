@@ -29,7 +29,10 @@ public:
     virtual bool IsPreviewMode() const { return false; }
     virtual void SetPreviewMode(bool /*isPreview*/) {}
 
-    PSettings& GetSettings() { return m_settings; }
+    // Made when first asked for.
+    PSettings& GetSettings();
+    // With their defaults. A filter whose dialog records its changes has a class of its own for them.
+    virtual std::unique_ptr<PSettings> MakeSettings() const { return std::make_unique<PSettings>(); }
 
     const wchar_t* GetWindowClassName(uint32_t windowKind) const override;
 
@@ -51,7 +54,7 @@ protected:
 private:
     void Zoom(void (PFramePreview::*operation)(), bool isStep);
 
-    PSettings m_settings;
+    std::unique_ptr<PSettings> m_settings;
 };
 
 }  // namespace Project

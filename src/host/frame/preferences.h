@@ -16,7 +16,8 @@ public:
 
     Velmar::CStream& Read(Velmar::CStream& stream) { return stream; }
     Velmar::CStream& Write(Velmar::CStream& stream) const { return stream; }
-    void CopyFrom(const PSettings& /*other*/) {}
+    // Takes one setting over from an object of the same class.
+    virtual void CopyFrom(const PSettings& /*other*/, uint32_t /*setting*/) {}
 };
 
 struct PreferenceRecord {

@@ -29,9 +29,9 @@ ResultCode GetHostProperty(FourCharCode, FourCharCode key, int32_t, intptr_t* si
 int32_t AcquireSuite(const char* name, int32_t version, const void** suite)
 {
     const std::string key = name + std::to_string(version);
+    suiteLog.push_back((suites.contains(key) ? "+" : "?") + key);
     if (!suites.contains(key))
         return 1;
-    suiteLog.push_back("+" + key);
     *suite = suites[key];
     return 0;
 }
@@ -154,9 +154,11 @@ TEST_F(Bridge, GivesBackEverySuiteThatItAcquired)
     m_filter->GetHelpSuite2();
     m_filter->GetPaletteSuite();
     EXPECT_EQ(m_filter->GetFeatureSuite(), nullptr);
+    EXPECT_EQ(m_filter->GetFeatureSuite(), nullptr);
     m_filter.reset();
     EXPECT_THAT(suiteLog, ElementsAre("+Lumeno Palette Suite1", "+Lumeno Help Suite for Plug-ins2",
-                                      "-Lumeno Palette Suite1", "-Lumeno Help Suite for Plug-ins2"));
+                                      "?Lumeno Feature Suite for Plug-ins1", "-Lumeno Palette Suite1",
+                                      "-Lumeno Help Suite for Plug-ins2"));
 }
 
 TEST_F(Bridge, FindsTextsInTheHostsDictionary)
