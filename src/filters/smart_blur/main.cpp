@@ -336,7 +336,7 @@ ResultCode SmartBlurPaintPreview(SmartBlurGlobals& globals)
             for (int32_t i = begin; i < end; ++i)
                 BlurPreviewBand(work[i], globals, area, bands.Cut(first + i), image);
         });
-        if (record.abortProc())
+        if (IsAborted(record))
             return kUserCancelled;
     }
     return kNoError;
