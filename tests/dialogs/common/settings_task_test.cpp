@@ -65,9 +65,11 @@ private:
 };
 
 constexpr const char* kLayout =
-    "PDialog(window_title: 'Spin') { CFramePane(placement: place_column, margin: 8, spacing: 8) {"
+    "PDialog(window_title: 'Spin', window_features: kWin_CanMove + kWin_CanTarget) {"
+    "    CFramePane(placement: place_column, margin: 8, spacing: 8) {"
     "    CEditNumber(view_id: 'Test/Settings/Angle', width: 60, number_maximum: 99);"
-    "    CEditNumber(view_id: 'Test/Settings/Turns', width: 60, number_maximum: 99); } }";
+    "    CEditNumber(view_id: 'Test/Settings/Turns', width: 60, number_maximum: 99);"
+    "    CPushButton(view_id: 'Project/Dialog/OKButton', button_label: 'OK', default_button: true); } }";
 
 std::string UndoTitle(PFilter& filter)
 {
@@ -101,7 +103,7 @@ TEST(SettingsTaskDisplay, TheDialogShowsWhatIsUndoneAndRedone)
         EXPECT_TRUE(shows(L"10", L"1"));
         pressZWith(VK_SHIFT);
         EXPECT_TRUE(shows(L"5", L"1"));
-        PressKey(VK_RETURN);
+        Click(FindControl(dialog, L"Button", L"OK"));
     });
     EXPECT_TRUE(filter.RunDialog([&](CExecutable&, const CWindowState&) {
         auto dialog = std::make_unique<PDialogSpin>(filter);
