@@ -6,6 +6,7 @@ one after another, when all others have ended, as a window of those would take t
 takes its process with it, another runs the rest."""
 import os
 import re
+import struct
 import subprocess
 import sys
 import tempfile
@@ -66,8 +67,26 @@ def run(program, tests):
     return code, "".join(lines)
 
 
-def shorten(text):
+def name_functions(trace, folder):
+    """Wine's traces know only the places in programs that were built here; their symbols lie beside them."""
+    for module in set(re.findall(r" in (\w+) \(\+0x", trace)):
+        symbols = folder / f"{module}.debug"
+        if not symbols.exists():
+            continue
+        with symbols.open("rb") as file:
+            header = file.read(4096)
+        base = struct.unpack_from("<Q", header, struct.unpack_from("<I", header, 0x3C)[0] + 48)[0]
+        place = re.compile(rf" in {module} \(\+0x(\w+)\).*")
+        addresses = [hex(base + int(offset, 16)) for offset in place.findall(trace)]
+        names = iter(subprocess.run(["x86_64-w64-mingw32-addr2line", "-Cfpse", symbols, *addresses],
+                                    capture_output=True, text=True).stdout.splitlines())
+        trace = place.sub(lambda match: " " + next(names, match[0]), trace)
+    return trace
+
+
+def shorten(text, folder):
     """Of a crash trace only what tells where it happened."""
+    text = name_functions(text, folder)
     text = re.sub(r"(_Test::TestBody.*\n)(?: +\d+ 0x.*\n)+", r"\1", text)
     text = re.sub(r"^Register dump:\n.*?^(?=Backtrace:)", "", text, flags=re.M | re.S)
     return re.sub(r"^Modules:\n.*?(^    Host version:[^\n]*\n|\Z)", "", text, flags=re.M | re.S).strip()
@@ -75,7 +94,7 @@ def shorten(text):
 
 def run_all(program, tests):
     """How many passed, and the outputs of those that failed."""
-    passed, failures = 0, []
+    passed, failures, folder = 0, [], Path(program).parent
     while tests:
         code, output = run(program, tests)
         pieces = re.split(r"^(?=\[ RUN      \] )", output, flags=re.M)
@@ -87,11 +106,11 @@ def run_all(program, tests):
                 passed += result[1] == "OK"
                 continue
             ended_well = True
-            failures.append(shorten(piece[:result.end()] if result else piece))
+            failures.append(shorten(piece[:result.end()] if result else piece, folder))
             if not result:
                 failures[-1] += f"\n{name} did not end (exit code {code})"
         if not ended_well:
-            failures.append(shorten(output[-3000:]) + f"\nthe test program ended with exit code {code}")
+            failures.append(shorten(output[-3000:], folder) + f"\nthe test program ended with exit code {code}")
         if len(pieces) == 1:
             if ended_well:
                 failures.append(f"{len(tests)} tests did not run\n{output[-1000:]}")

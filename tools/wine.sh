@@ -40,21 +40,21 @@ create_prefix() {
     touch "$state/ready"
 }
 
-# Wine starts in a fraction of the time while a program of its own is there: a shell that waits for input.
-# Wine's services live as long, and they keep the files open that their first caller had open; so that caller
-# is never the one who waits for the end of its output.
+# Wine starts in a fraction of the time while a program of its own is there. The keeper is one with a hidden
+# window that waits for input, so the process behind all windows lives as long; it keeps the files open that
+# its first caller had open, and so that caller is never one who waits for the end of its output.
 start_wine() {
     rm -f "$state/input"
     mkfifo "$state/input"
     keep_session </dev/null >/dev/null 2>&1 7>&- 8>&- &
     disown
-    "$wine" cmd /c exit </dev/null >/dev/null 2>&1 7>&- 8>&-
+    "$wine" rundll32 user32.dll,GetDesktopWindow </dev/null >/dev/null 2>&1 7>&- 8>&-
 }
 
 # Whoever uses the display holds "users" shared, so the keeper can tell when nobody does.
 keep_session() {
     exec 9<>"$state/input"
-    "$wine" cmd <"$state/input" 9>&- &
+    "$wine" rundll32 msvcrt.dll,getchar <"$state/input" 9>&- &
     while sleep 60 9>&-; do
         exec 7>"$state/gate" 8>"$state/users"
         flock 7
