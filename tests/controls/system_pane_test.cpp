@@ -45,4 +45,5 @@ TEST_F(NativePanes, TellTheirContentWhatHappens)
     window.Deactivate();
     window.Activate();
     EXPECT_EQ(told, "focus lost last lost inactive active ");
+    pane.SetContent({});  // the window closes after "told" has gone
 }
