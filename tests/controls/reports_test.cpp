@@ -194,7 +194,14 @@ const ControlCase kControls[] = {
          ChooseFirstItem(window);
          Click(window, 20, 10);
      }},
-    {"ListBox", "CListBox(width: 100, height: 60);", [](HWND window) { Click(window, 5, 5); }},
+    {"ListBox", "CListBox(width: 100, height: 60);",
+     [](HWND window) {
+         Click(window, 5, 5);
+         SendMessageW(window, WM_KEYDOWN, VK_SPACE, 1);
+     }},
+    // Of sheet_windows_test.cpp.
+    {"SheetWithABand", "CThumbnailSheet(width: 100, height: 60, cell_size: 40, frame_size: 10);",
+     [](HWND window) { Drag(window, 2, 30, 40); }},
 };
 
 class ControlReportsDisplay : public testing::TestWithParam<ControlCase> {
@@ -217,7 +224,9 @@ protected:
         } else if (auto* pane = dynamic_cast<CMenuBarPane*>(&control)) {
             pane->SetMenuBar(&m_bar);
         } else if (auto* list = dynamic_cast<CListBox*>(&control)) {
-            list->AppendItem(std::make_unique<CListBoxItem>(*list, "a"));
+            auto item = std::make_unique<CListBoxItem>(*list, "a");
+            item->SetCheckBox(false);
+            list->AppendItem(std::move(item));
         }
     }
 

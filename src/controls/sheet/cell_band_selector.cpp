@@ -18,13 +18,19 @@ bool CCellBandSelector::OnBegin()
     const bool adds = GetStartEvent().modifiers & (kModifier_Shift | kModifier_Command);
     m_kept = adds ? m_before : CCellSheet::Selection(m_before.size());
     m_sheet.SelectionChanged(kValue_TrackBegin);
-    SetBand(GetBand());
-    SelectTouchedCells();
-    return true;
+    return FollowPointer();
 }
 
 bool CCellBandSelector::OnStep(bool, bool)
 {
+    return FollowPointer();
+}
+
+// Without a view, whoever heard of the selection has taken the sheet away.
+bool CCellBandSelector::FollowPointer()
+{
+    if (!GetView())
+        return false;
     SetBand(GetBand());
     SelectTouchedCells();
     return true;
@@ -37,8 +43,9 @@ void CCellBandSelector::OnEnd(bool cancelled)
         m_sheet.SetSelection(m_before, kValue_TrackLive);
     else
         m_sheet.m_caret = m_sheet.GetLastSelected();
-    m_sheet.SelectionChanged(kValue_TrackEnd);
-    if (m_sheet.GetSelection() != m_before)
+    if (GetView())
+        m_sheet.SelectionChanged(kValue_TrackEnd);
+    if (GetView() && m_sheet.GetSelection() != m_before)
         m_sheet.SelectionChanged(kValue_Committed);
 }
 

@@ -28,6 +28,7 @@ protected:
     void PointsShifted(int32_t dx, int32_t dy) override;
 
 private:
+    bool FollowPointer();
     void SetBand(const CRectD& band);
     void SelectTouchedCells();
 

@@ -120,8 +120,7 @@ private:
     std::unique_ptr<CMemoryPixmap> MakeRamp(int32_t length) const;
 
     SliderLook m_look;
-    std::unique_ptr<CMemoryPixmap>
-        m_ramp;  // the colours of the track, a pixel thick; from their first use on
+    std::unique_ptr<CMemoryPixmap> m_ramp;  // the track's colours, a pixel thick; null until they are drawn
     std::optional<SliderMapping> m_mapping;
     std::optional<double> m_defaultValue;
     std::optional<double> m_shiftDefaultValue;

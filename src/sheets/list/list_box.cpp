@@ -3,6 +3,7 @@
 #include "drawing/theme/draw_tools.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
+#include "foundation/run/messenger_watch.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
 
@@ -99,8 +100,12 @@ bool CListBoxItem::ToggleCheckBox()
 
 void CListBoxItem::MouseDown(const CMouseEvent& event, int32_t index, const CPointD& point)
 {
+    const bool isOnBox = m_kind == kOrdinary && point.x < kCheckBoxRoom;
+    const CListBox& list = GetList();
+    const CMessengerWatch watch(list);
     CCellSheetItem::MouseDown(event, index, point);
-    if (m_kind == kOrdinary && point.x < kCheckBoxRoom)
+    // Whoever hears of the selection may remove the row.
+    if (isOnBox && watch.IsThere() && list.GetItem(index) == this)
         ToggleCheckBox();
 }
 
@@ -219,7 +224,8 @@ bool CListBox::HandleSheetKey(CKeyboardMessage& message)
         message.GetKeyStroke().virtualKey != VK_SPACE)
         return CCellSheet::HandleSheetKey(message);
     bool hasToggled = false;
-    for (int32_t position = 1; position <= GetItemCount(); ++position) {
+    const CMessengerWatch self(*this);
+    for (int32_t position = 1; self.IsThere() && position <= GetItemCount(); ++position) {
         CListBoxItem* item = GetItemAtPosition(position);
         hasToggled |= item->IsSelected() && item->ToggleCheckBox();
     }

@@ -5,6 +5,7 @@
 #include "foundation/math/rectangles.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 #include "layout/build/pane_builder.h"
 
 #include <algorithm>
@@ -103,11 +104,11 @@ bool CListSheet::SetSelection(CListSheetSlot* slot, bool notify)
 
 void CListSheet::Select(CListSheetSlot& slot, bool notify)
 {
-    SetSelection(&slot, notify);
     if (!slot.IsExposed())
         slot.Expose();
     UpdateLayout();
     ScrollRowIntoView(slot);
+    SetSelection(&slot, notify);
 }
 
 void CListSheet::SetNodeExpanded(CListSheetNode& node, bool expanded)
@@ -272,8 +273,12 @@ void CListSheet::SlotRightMouseDown(CListSheetSlot& slot, const CMouseEvent& eve
     CMenu* menu = slot.GetContextMenu(selectsFirst);
     if (!menu)
         return slot.MouseDown(event, point);
-    if (selectsFirst)
+    if (selectsFirst) {
+        const CMessengerWatch self(*this);
         SetSelection(&slot, true);
+        if (!self.IsThere() || m_selection != &slot)  // whoever heard of it has taken them away
+            return;
+    }
     ShowContextMenu(event, *menu, &slot);
 }
 
@@ -282,7 +287,10 @@ void CListSheet::ShowContextMenu(const CMouseEvent& event, CMenu& menu, CListShe
     m_currentSlot = slot;
     if (slot)
         slot->InvalidateRow();
+    const CMessengerWatch self(*this);
     PopupMenu(menu, event, slot ? slot->GetMenuPlacement(event.position) : GetMenuPlacement(event.position));
+    if (!self.IsThere())
+        return;
     // A command may have removed the row.
     if (CListSheetSlot* current = std::exchange(m_currentSlot, nullptr))
         current->InvalidateRow();

@@ -28,6 +28,11 @@ public:
 
     // The menu's middle lies at the row's left edge.
     MenuPlacement GetMenuPlacement(const CPointD& click) override { return {{0, click.y}, {0.5, 0}}; }
+    CMenu* GetContextMenu(bool& selectsFirst) override
+    {
+        selectsFirst = true;
+        return CListSheetNode::GetContextMenu(selectsFirst);
+    }
 
 protected:
     bool CanExpand() override { return !refuses && CListSheetNode::CanExpand(); }
@@ -64,13 +69,23 @@ public:
             PrimaryMouseDown(event);
     }
 
+    void RightClick(double y)
+    {
+        CMouseEvent event;
+        event.position = {5, y};
+        ContextMouseDown(event);
+    }
+
     std::string told;
+    bool goesWhenItTells = false;
 
 protected:
     void SelectionChanged(bool notify) override
     {
         if (notify)
             told += NameOf(GetSelection()) + " ";
+        if (goesWhenItTells)
+            delete this;
     }
     void PopulateRoot(CListSheetNode& root, Slots& slots) override
     {
@@ -165,6 +180,27 @@ TEST_F(ListSheets, ARemovedRowIsForgotten)
     sheet.UpdateLayout();
     EXPECT_EQ(sheet.GetSelection(), nullptr);
     EXPECT_EQ(sheet.GetLayoutRect().bottom, 2 * kRow);
+}
+
+TEST_F(ListSheets, WhoeverHearsOfTheSelectionMayDeleteThem)
+{
+    CMenu menu(1);
+    void (*const uses[])(CNamedSheet&) = {
+        [](CNamedSheet& used) {
+            CKeyboardMessage down(WM_KEYDOWN, VK_DOWN, 0, false);
+            used.HandleKey(down);
+        },
+        [](CNamedSheet& used) { used.RightClick(15); },
+    };
+    for (const auto use : uses) {
+        auto& used = MakePane<CNamedSheet>(window, At({100, 0, 200, 40}, 10));
+        used.InitializeTree();
+        used.SetContextMenu(&menu);
+        used.goesWhenItTells = true;
+        const size_t count = window.CountSubviews();
+        use(used);
+        EXPECT_EQ(window.CountSubviews(), count - 1);
+    }
 }
 
 using ListSheetsDisplay = ListSheets;
