@@ -3,26 +3,43 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 using namespace StandIn;
 
 namespace {
 
 constexpr bool kHasPreview = true;
 
-// What the user does must paint the same as a script with these parameters, and the preview must show it.
+Picture TakeEvery(int32_t step, const Picture& picture)
+{
+    Picture taken(picture.width / step, picture.height / step, picture.planes);
+    for (int32_t row = 0; row < taken.height; ++row) {
+        for (int32_t column = 0; column < taken.width; ++column)
+            std::copy_n(picture.Row(row * step) + column * step * picture.planes, picture.planes,
+                        taken.Row(row) + column * picture.planes);
+    }
+    return taken;
+}
+
+constexpr int32_t kPreviewWidth = 200;
+
+// What the user does must paint the same as a script with these parameters, and the preview must show it. A
+// picture several times as large as the preview is reduced to its size.
 void CheckDialog(const char* name, const Script& parameters, bool hasPreview,
-                 const std::function<void(HWND dialog)>& act)
+                 const std::function<void(HWND dialog)>& act,
+                 const Document& source = Document(MakePicture(kPreviewWidth, 150, 3)))
 {
     SCOPED_TRACE(name);
-    const Picture picture = MakePicture(200, 150, 3);  // the preview shows it in its own size
-    Document expected(picture);
+    const int32_t reduction = source.picture.width / kPreviewWidth;
+    Document expected = source;
     ASSERT_TRUE(Filter(name).Run(expected, {.script = parameters}).Succeeded());
 
-    Document document(picture);
+    Document document = source;
     Filter filter(name);
     const auto accept = [&](HWND dialog) {
         act(dialog);
-        EXPECT_TRUE(!hasPreview || WaitUntilShown(dialog, expected.picture));
+        EXPECT_TRUE(!hasPreview || WaitUntilShown(dialog, TakeEvery(reduction, expected.picture)));
         Click(FindControl(dialog, L"Button", L"OK"));
     };
     // Those of the same random numbers look alike.
@@ -83,6 +100,21 @@ TEST(EffectDialogsDisplay, TheFilterPaintsWhatTheUserChooses)
                     ChooseBelow(FindControl(dialog, L"ComboBox", nullptr, 0), 2);
                     ChooseBelow(FindControl(dialog, L"ComboBox", nullptr, 1), 2);
                 });
+}
+
+// Smart Blur takes the picture in several bands. Others compute only the rows that show.
+TEST(EffectDialogsDisplay, LargePicturesShowWhatTheFilterWillPaint)
+{
+    Document document(MakePicture(4 * kPreviewWidth, 600, 3));
+    document.selection = Picture(document.picture.width, document.picture.height, 1);
+    for (int32_t row = 0; row < document.picture.height; ++row)
+        std::fill_n(document.selection.Row(row) + row / 2 + 10, 400, 200);
+    CheckDialog(
+        "SmartBlur", {{"Thsh", 60.0}}, kHasPreview,
+        [](HWND dialog) { EnterText(FindControl(dialog, L"Edit", nullptr, 1), L"60"); }, document);
+    CheckDialog(
+        "Mezzotint", {{"MztT", Enumeration{"ShrL"}}, {"FlRs", 1}}, kHasPreview,
+        [](HWND dialog) { ChooseBelow(FindControl(dialog, L"ComboBox"), 4); }, document);
 }
 
 TEST(ShearDialogDisplay, TheCurveBendsUnderThePointer)

@@ -157,6 +157,7 @@ ResultCode PreviewImage::FetchSource(const PreviewArea& area)
 {
     const RequestGuard guard(m_record);
     m_input = {};
+    m_rows.Forget();
     AskForPlanes(m_record);
     SetPadding(m_record, kPadding_RepeatEdge);
     SetRate(m_record, area.reduction);
@@ -216,20 +217,26 @@ ResultCode PreviewImage::Filter()
     Rect16 out;
     if (!IntersectRect16(&visible, &area, &out))
         return kNoError;
-    const auto filter = [&](const Rect16& part) {
+    const auto choose = [&](const Rect16& part) {
         m_record.outRect = part;
         m_record.inRect =
             needs.inputIsTile ? GrowWithin(part, needs.margins, area) : GrowRect(area, needs.margins);
         AskForMask(m_record);
         if (needs.maskFollowsOutput && m_record.haveMask)
             m_record.maskRect = part;
-        return FilterPart(step);
     };
-    if (step == 1 || !needs.rowsStandAlone)
-        return filter(out);
+    if (step == 1 || !needs.rowsStandAlone) {
+        choose(out);
+        if (const ResultCode error = AskForInput())
+            return error;
+        return FilterPart(step);
+    }
+    size_t number = 0;
     for (int32_t row = (out.top + step - 1) / step * step; row < out.bottom; row += step) {
-        if (const ResultCode error =
-                filter({static_cast<int16_t>(row), out.left, static_cast<int16_t>(row + 1), out.right}))
+        choose({static_cast<int16_t>(row), out.left, static_cast<int16_t>(row + 1), out.right});
+        if (const ResultCode error = m_rows.Deliver(m_record, number++))
+            return error;
+        if (const ResultCode error = FilterPart(step))
             return error;
     }
     return kNoError;
@@ -249,8 +256,6 @@ ResultCode PreviewImage::AskForInput()
 
 ResultCode PreviewImage::FilterPart(int32_t step)
 {
-    if (const ResultCode error = AskForInput())
-        return error;
     if (!m_record.outData)
         return kFilterBadParameters;
     if (const ResultCode error = m_dialog.ComputePreviewBand())

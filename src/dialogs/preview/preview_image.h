@@ -3,6 +3,7 @@
 // own code runs on it, and both results are kept: the source serves as long as nothing moves, whatever the
 // user does to the filter's values.
 
+#include "dialogs/preview/host_rows.h"
 #include "host/memory/work_buffer.h"
 #include "host/records.h"
 
@@ -56,7 +57,7 @@ private:
     ResultCode FetchSource(const PreviewArea& area);
     ResultCode Filter();
     ResultCode AskForInput();
-    // The record's out rectangle, from which every so many pixels are taken.
+    // What the host has delivered; every so many pixels of it are taken.
     ResultCode FilterPart(int32_t step);
     template <typename Sample>
     void TakeOutput(int32_t step);
@@ -65,7 +66,8 @@ private:
     PDialog& m_dialog;
     FilterRecord& m_record;
     PreviewArea m_area;
-    Rect16 m_input = {};  // what the host has delivered to the filter for this area
+    Rect16 m_input = {};  // what the host has delivered to the filter for this area,
+    HostRows m_rows;      // or row by row
     int32_t m_pixelBytes = 0;
     Samples m_source;
     Samples m_filtered;
