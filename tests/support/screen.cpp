@@ -99,6 +99,17 @@ void PressKey(WORD virtualKey)
     SendKey(virtualKey, false);
 }
 
+// Soon after a click, Wine may take over the keys of the real keyboard, where this one isn't down.
+HeldKey::HeldKey(WORD virtualKey)
+    : m_virtualKey(virtualKey)
+{
+    for (int look = 0; look < 15; ++look) {
+        if (GetAsyncKeyState(m_virtualKey) >= 0)
+            SendKey(m_virtualKey, true);
+        Sleep(10);
+    }
+}
+
 void TypeText(const std::wstring& text)
 {
     for (const wchar_t unit : text) {

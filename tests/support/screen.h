@@ -31,11 +31,7 @@ void PressKey(WORD virtualKey);
 // While it exists.
 class HeldKey {
 public:
-    explicit HeldKey(WORD virtualKey)
-        : m_virtualKey(virtualKey)
-    {
-        SendKey(m_virtualKey, true);
-    }
+    explicit HeldKey(WORD virtualKey);
     ~HeldKey() { SendKey(m_virtualKey, false); }
     HeldKey(const HeldKey&) = delete;
     HeldKey& operator=(const HeldKey&) = delete;
