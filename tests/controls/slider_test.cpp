@@ -9,6 +9,7 @@
 #include "controls/text/static_text.h"
 #include "foundation/run/message.h"
 #include "layout/build/layout_generator.h"
+#include "support/held_keys.h"
 #include "windows/desktop/desktop.h"
 #include "windows/track/tracker.h"
 
@@ -109,13 +110,11 @@ TEST_F(Sliders, ComeBackToTheirDefaultByADoubleClickOnTheThumb)
     EXPECT_EQ(window.Take().back(), (Report{kSlider, kValue_EditEnd, 50, 74, 74}));
 
     slider.SetShiftDefaultValue(100);
-    BYTE keys[256] = {};
-    keys[VK_SHIFT] = 0x80;
-    SetKeyboardState(keys);
-    Click(56, 105);
-    Click(56, 105);
-    keys[VK_SHIFT] = 0;
-    SetKeyboardState(keys);
+    {
+        const HeldKeys shift = {VK_SHIFT};
+        Click(56, 105);
+        Click(56, 105);
+    }
     EXPECT_EQ(slider.GetValue(), 100);
 }
 

@@ -68,7 +68,7 @@ TEST(SliderWindowDisplay, IsUsedWithTheMouseAndTheKeys)
     CProcess process;
     CControlWindow window;
     window.SetTitle("Sliders");
-    CPane& all = *BuildLayoutIntoView(kLayout, window);
+    ASSERT_TRUE(BuildLayoutIntoView(kLayout, window));
     // Colours, a mark and other steps come after building, too.
     window.FindView<CTarvikSlider>(kBlock)->SetFill(
         {.kind = kSliderFill_GradientRGB, .first = 0x000000, .second = 0xFF8000});
@@ -120,5 +120,4 @@ TEST(SliderWindowDisplay, IsUsedWithTheMouseAndTheKeys)
     }
     for (uint32_t id = kPlain; id <= kField; ++id)
         EXPECT_TRUE(heard.contains(id)) << id;
-    (void)all;
 }

@@ -15,6 +15,7 @@
 #include "sheets/list/list_box.h"
 #include "sheets/tabs/tab_dock.h"
 #include "sheets/tabs/tab_stack.h"
+#include "support/held_keys.h"
 
 using namespace Velmar;
 
@@ -255,14 +256,12 @@ TEST_F(SheetWindowsDisplay, ThumbnailsChosenWithABand)
                                       {id, kValue_Committed}}));
 
     // The screen takes a key that no keyboard holds for released as soon as the pointer moves.
-    BYTE keys[256] = {};
-    keys[VK_CONTROL] = 0x80;
     user.Move(sheet, {1, 1});
-    SetKeyboardState(keys);
-    user.Move(sheet, {1, 1}, MOUSEEVENTF_LEFTDOWN);
-    user.Move(sheet, {90, 30});
-    keys[VK_CONTROL] = 0;
-    SetKeyboardState(keys);
+    {
+        const HeldKeys control = {VK_CONTROL};
+        user.Move(sheet, {1, 1}, MOUSEEVENTF_LEFTDOWN);
+        user.Move(sheet, {90, 30});
+    }
     user.Move(sheet, {90, 30}, MOUSEEVENTF_LEFTUP);
     EXPECT_EQ(getSelected(), "++--+---------") << "Control adds";
 

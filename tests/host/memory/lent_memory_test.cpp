@@ -11,7 +11,10 @@ TEST(LentHandle, IsLockedAsLongAsItIsUsed)
     HandleProcs procs = {};
     procs.version = 1;
     procs.routineCount = 7;
+    procs.create = [](int32_t) -> Handle { return nullptr; };
     procs.dispose = [](Handle) { ++disposed; };
+    procs.getSize = [](Handle) { return static_cast<int32_t>(sizeof(content)); };
+    procs.setSize = [](Handle, int32_t) { return ResultCode{kNoError}; };
     procs.lock = [](Handle, uint8_t) { return ++locks, content; };
     procs.unlock = [](Handle) { --locks; };
     char* moved = nullptr;
@@ -23,7 +26,8 @@ TEST(LentHandle, IsLockedAsLongAsItIsUsed)
         EXPECT_EQ(locks, 1);
     }
     EXPECT_EQ(locks, 0);
+    EXPECT_EQ(disposed, 1);
     EXPECT_EQ(Project::LentHandle(&procs, &moved).Release(), &moved);
     EXPECT_EQ(locks, 0);
-    EXPECT_LE(disposed, 1);
+    EXPECT_EQ(disposed, 1) << "the host has it";
 }

@@ -5,6 +5,7 @@
 #include "foundation/run/message.h"
 #include "foundation/run/process.h"
 #include "layout/build/layout_generator.h"
+#include "support/held_keys.h"
 #include "windows/mdi/mdi_frame.h"
 #include "windows/mdi/mdi_pane.h"
 #include "windows/popup/window_kinds.h"
@@ -18,15 +19,10 @@ namespace {
 // Types with Control held, as far as this thread can see.
 void TypeWithControl(CProcess& process, HWND window, WORD key)
 {
-    BYTE before[256];
-    GetKeyboardState(before);
-    BYTE keys[256] = {};
-    keys[VK_CONTROL] = 0x80;
-    SetKeyboardState(keys);
+    const HeldKeys control = {VK_CONTROL};
     PostMessageW(window, WM_KEYDOWN, key, 1);
     while (process.RunEventStep(CProcess::kStep_DontWait)) {
     }
-    SetKeyboardState(before);
 }
 
 class CEditorProcess : public CProcess {
