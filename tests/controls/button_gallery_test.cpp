@@ -144,11 +144,12 @@ TEST(ButtonGalleryDisplay, IsUsedWithMouseAndKeys)
     std::atomic<bool> isDone = false;
     std::thread person([&] {
         const HWND native = WaitForWindow(L"Gallery");
-        const auto press = [](std::initializer_list<WORD> keys) {
+        const auto press = [native](std::initializer_list<WORD> keys) {
             for (const WORD key : keys) {
                 Sleep(100);
                 PressKey(key);
             }
+            SendMessageW(native, WM_NULL, 0, 0);  // comes back when the window's thread has its turn
             Sleep(100);
         };
         const auto drag = [](POINT from, POINT to) {

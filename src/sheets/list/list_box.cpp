@@ -112,6 +112,8 @@ void CListBoxItem::MouseDown(const CMouseEvent& event, int32_t index, const CPoi
 void CListBoxItem::LooksChanged()
 {
     InvalidateSize();
+    if (GetList().IndexOfItem(*this) == CListBox::kNoCell)  // not yet in it
+        return;
     GetList().UpdateCellSize();
     Invalidate();
 }
@@ -240,24 +242,17 @@ void CListBox::SetFont(const CFont& font)
     Invalidate();
 }
 
-double CListBox::GetRowHeight() const
-{
-    double height = GetPort()->GetFontMetrics(m_font).GetLineHeight();
-    for (int32_t index = 0; index < GetItemCount(); ++index) {
-        if (const auto* item = GetItemAtPosition(index + 1))
-            height = std::max<double>(height, item->GetIcon().GetHeight());
-    }
-    return height + 2;
-}
-
 void CListBox::UpdateCellSize()
 {
+    double height = GetPort()->GetFontMetrics(m_font).GetLineHeight();
+    for (int32_t position = 1; position <= GetItemCount(); ++position)
+        height = std::max<double>(height, GetItemAtPosition(position)->GetIcon().GetHeight());
+    m_rowHeight = height + 2;
+
     double width = 0;
-    for (int32_t index = 0; index < GetItemCount(); ++index) {
-        if (CCellSheetItem* item = GetItem(index))
-            width = std::max(width, item->GetSize().x);
-    }
-    SetCellSize({width, GetRowHeight()});
+    for (int32_t position = 1; position <= GetItemCount(); ++position)
+        width = std::max(width, GetItemAtPosition(position)->GetSize().x);
+    SetCellSize({width, m_rowHeight});
 }
 
 // ---- the layout ------------------------------------------------------------------------------------------

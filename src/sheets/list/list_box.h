@@ -84,7 +84,7 @@ public:
 
     void SetFont(const CFont& font);
     CFont GetFont() const override { return m_font; }
-    double GetRowHeight() const;
+    double GetRowHeight() const { return m_rowHeight; }
     void UpdateCellSize();
 
 protected:
@@ -94,6 +94,7 @@ protected:
 
 private:
     CFont m_font;
+    double m_rowHeight = 0;  // of every row: that of the font, or of the highest icon
 };
 
 }  // namespace Velmar
