@@ -16,9 +16,9 @@ std::filesystem::path PathOf(std::string_view name)
 
 std::filesystem::path PathOfNewFile(std::string_view name)
 {
-    const std::filesystem::path path = PathOf(name);
-    if (!std::filesystem::is_directory(std::filesystem::absolute(path).parent_path()))
-        throw FileError(path, "there is no such folder");
+    const std::filesystem::path path = std::filesystem::absolute(PathOf(name));
+    if (!std::filesystem::is_directory(path.parent_path()))
+        throw FileError(PathOf(name), "there is no such folder");
     return path;
 }
 

@@ -15,7 +15,8 @@ public:
 };
 
 std::filesystem::path PathOf(std::string_view name);
-std::filesystem::path PathOfNewFile(std::string_view name);  // in a folder that there is
+// In a folder that there is. The whole path, as a dialog for files may change the current folder.
+std::filesystem::path PathOfNewFile(std::string_view name);
 std::string NameOf(const std::filesystem::path& path);
 
 std::string ReadFile(const std::filesystem::path& path);

@@ -21,7 +21,7 @@ void NameAfter(const std::filesystem::path& file, Document& document)
 int RunExportForm(const CommandLine& line)
 {
     const PlugIn& plugIn = FindPlugIn(line, line.words[0], "Export");
-    const std::filesystem::path file = std::filesystem::absolute(PathOfNewFile(line.words[1]));
+    const std::filesystem::path file = PathOfNewFile(line.words[1]);
     Document document = NewDocument(line);
     NameAfter(file, document);
     RunOptions options = ChosenRunOptions(line, plugIn);

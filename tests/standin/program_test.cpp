@@ -133,3 +133,18 @@ TEST_F(Program, OpensIndexedPicturesAsIndexesOrInColour)
     EXPECT_EQ(Call("read BMP " + Name("out.bmp") + " " + Name("out.png")).exitCode, 0);
     EXPECT_EQ(ReadPicture(Name("out.png")).samples, (std::vector<uint8_t>{1, 1, 1, 200, 200, 200}));
 }
+
+using ProgramDisplay = Program;
+
+TEST_F(ProgramDisplay, PicturesOfDialogsLieWhereTheyAreWanted)
+{
+    std::filesystem::create_directory(m_folder / "sub");
+    const std::filesystem::path before = std::filesystem::current_path();
+    std::filesystem::current_path(m_folder);
+    // The second dialog goes to the folder of the file.
+    const Answer answer = Call("export DraftelExport sub/out.qz --screenshot dialog.png");
+    std::filesystem::current_path(before);
+    EXPECT_EQ(answer.exitCode, 0) << answer.output;
+    for (const char* name : {"dialog.png", "dialog-2.png"})
+        EXPECT_TRUE(exists(m_folder / name)) << name;
+}
