@@ -47,8 +47,11 @@ TEST_F(ComboBox, ArrowKeysPassOverWhatCannotBeChosen)
     }
 }
 
-TEST_F(ComboBox, IconsInTheListFitItsRows)
+TEST_F(ComboBox, IconsInTheListFitItsRowsAndShowOnAnyTheme)
 {
+    struct DarkProcess : CProcess {
+        int32_t GetUiBrightness() const override { return 3; }
+    } dark;
     const ChoiceItem item = {.icon = CStateIcon("ZoomPlus.png")};
     ASSERT_GT(item.icon.GetHeight(), 8);
     MemoryPort port;
@@ -57,6 +60,11 @@ TEST_F(ComboBox, IconsInTheListFitItsRows)
     EXPECT_GE(ink.top, 10);
     EXPECT_LE(ink.bottom, 18);
     EXPECT_GT(ink.right - ink.left, 4);
+    uint32_t darkest = kColour_White;
+    for (int y = ink.top; y < ink.bottom; ++y)
+        for (int x = ink.left; x < ink.right; ++x)
+            darkest = std::min(darkest, port.GetPixel(x, y) & 0xFF);
+    EXPECT_LT(darkest, 128u);
 }
 
 TEST_F(ComboBox, WhatIsTypedChoosesAnItem)

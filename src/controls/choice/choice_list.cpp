@@ -98,14 +98,17 @@ void DrawChoiceRow(CSystemPort& port, CRectD row, const ChoiceItem& item, const 
         port.DrawRect({row.left, middle, row.right, middle + 1}, &tools.GetBrush(kBrush_DimFrame));
         return;
     }
-    // The list is white whatever the theme is, so its texts are black.
+    // The list is white whatever the theme is, so its texts are black and its icons dark.
+    ChoiceItem shown = item;
+    if (!look.isHighlighted)
+        shown.icon = item.icon.OnWhite();
     uint32_t colour = kColour_Black;
     if (!look.isEnabled)
         colour = tools.GetColour(kColour_DisabledText);
     else if (look.isHighlighted)
         colour = tools.GetColour(kColour_SelectedText);
     row.left += item.indent;
-    DrawChoiceLabel(port, row, item, colour, look);
+    DrawChoiceLabel(port, row, shown, colour, look);
 }
 
 }  // namespace Velmar

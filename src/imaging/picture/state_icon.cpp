@@ -41,10 +41,7 @@ template <class Load>
 void CStateIcon::SetFromResources(bool hasRollover, Load load)
 {
     Pictures pictures;
-    if (IsInterfaceDark())
-        load(pictures[kNormal], "PIND");
-    if (!HasNormalImage(pictures[kNormal]))
-        load(pictures[kNormal], "PICn");
+    load(pictures[kNormal], "PICn");
     load(pictures[kPressed], "PICp");
     if (hasRollover)
         load(pictures[kRollover], "PICr");
@@ -52,6 +49,15 @@ void CStateIcon::SetFromResources(bool hasRollover, Load load)
     load(pictures[kDisabled], "PICd");
     load(pictures[kDisabledInactive], "PICx");
     SetOwnPictures(pictures);
+
+    CPicture onDark;
+    if (IsInterfaceDark())
+        load(onDark, "PIND");
+    if (!HasNormalImage(onDark))
+        return;
+    pictures[kNormal] = onDark;
+    CompletePictures(pictures);
+    m_pictures = std::make_shared<Pictures>(pictures);
 }
 
 void CStateIcon::SetFromName(const char* name)
@@ -82,7 +88,7 @@ bool CStateIcon::SetFromPath(const CString& path, CPicture::Resolution resolutio
 
 void CStateIcon::SetOwnPictures(const Pictures& pictures)
 {
-    m_pictures = std::make_shared<Pictures>();
+    m_pictures = m_onWhite = std::make_shared<Pictures>();
     SetPictures(pictures);
 }
 
@@ -90,6 +96,14 @@ void CStateIcon::SetPictures(const Pictures& pictures)
 {
     *m_pictures = pictures;
     CompletePictures(*m_pictures);
+    *m_onWhite = *m_pictures;
+}
+
+CStateIcon CStateIcon::OnWhite() const
+{
+    CStateIcon icon = *this;
+    icon.m_pictures = m_onWhite;
+    return icon;
 }
 
 const CPicture& CStateIcon::GetPicture(State state) const

@@ -36,6 +36,9 @@ public:
     // For all copies, too.
     void SetPictures(const Pictures& pictures);
 
+    // For a ground that is white whatever the interface is.
+    CStateIcon OnWhite() const;
+
     const CPicture& GetPicture(State state) const;
     // Active is whether the control's window is, highlighted whether the pointer is over the control.
     const CPicture& GetPictureFor(bool enabled, bool active, bool pressed, bool highlighted) const;
@@ -49,6 +52,7 @@ private:
     void SetOwnPictures(const Pictures& pictures);
 
     std::shared_ptr<Pictures> m_pictures = std::make_shared<Pictures>();
+    std::shared_ptr<Pictures> m_onWhite = m_pictures;  // others where the resources have some for the dark
 };
 
 }  // namespace Velmar
