@@ -103,20 +103,25 @@ TEST_F(LayoutGenerator, BuildsWindowAndPanes)
 // As the plug-ins do it: the dialog is made in the code, with a place and no size.
 TEST_F(LayoutGenerator, FillsAWindowOnce)
 {
-    CDialog dialog(nullptr,
-                   {.features = kWin_CanMove, .state = CWindowState(0, CPointD(), CPointD{-50, -33})});
-    const CString layout = "CDialog(margin: 20, window_title: 'Filled') { CProbe(width: 300, height: 200); }";
-    dialog.LoadLayoutFromText(layout);
-    EXPECT_TRUE(dialog.IsEntered());
-    EXPECT_TRUE(dialog.IsVisible());
-    EXPECT_TRUE(dialog.IsInitialized());
-    EXPECT_EQ(dialog.GetTitle(), "Filled");
-    EXPECT_EQ(dialog.GetBounds(), (CRectD{0, 0, 340, 240}));
-    ASSERT_EQ(dialog.CountSubviews(), 1u);
-    EXPECT_EQ(dialog.GetSubview(0)->GetFrame(), (CRectD{20, 20, 320, 220}));
+    for (const bool hasNativeWindow : {false, true}) {
+        CDialog dialog(nullptr,
+                       {.features = kWin_CanMove, .state = CWindowState(0, CPointD(), CPointD{-50, -33})});
+        if (hasNativeWindow)
+            dialog.Create();
+        const CString layout =
+            "CDialog(margin: 20, window_title: 'Filled') { CProbe(width: 300, height: 200); }";
+        dialog.LoadLayoutFromText(layout);
+        EXPECT_TRUE(dialog.IsEntered());
+        EXPECT_TRUE(dialog.IsVisible());
+        EXPECT_TRUE(dialog.IsInitialized());
+        EXPECT_EQ(dialog.GetTitle(), "Filled");
+        EXPECT_EQ(dialog.GetBounds(), (CRectD{0, 0, 340, 240}));
+        ASSERT_EQ(dialog.CountSubviews(), 1u);
+        EXPECT_EQ(dialog.GetSubview(0)->GetFrame(), (CRectD{20, 20, 320, 220}));
 
-    dialog.LoadLayoutFromText(layout);
-    EXPECT_EQ(dialog.CountSubviews(), 1u);
+        dialog.LoadLayoutFromText(layout);
+        EXPECT_EQ(dialog.CountSubviews(), 1u);
+    }
 }
 
 TEST_F(LayoutGenerator, AWindowWithoutALayoutStaysClosed)

@@ -300,10 +300,11 @@ CPointD MeasureLayout(const CString& text, CView& view)
     }
 }
 
-// A window that doesn't get its views is closed again, so that it can be filled another time.
+// A window is filled once, before it opens first. One that doesn't get its views is closed again, so that it
+// can be filled another time.
 static void FillWindow(CWindow& window, const CString& text, const CString& layoutName)
 {
-    if (window.GetHWND())
+    if (window.IsInitialized())
         return;
     try {
         if (!CUlmGenerator(window).Generate(text))
