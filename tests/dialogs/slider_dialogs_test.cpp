@@ -73,6 +73,30 @@ TEST(SliderDialogsDisplay, DrawOtherRandomNumbers)
     }
 }
 
+TEST(SliderDialogsDisplay, UnderlinedLettersLeadToTheNumbersOfAWave)
+{
+    Filter filter("Wave");
+    Document document(MakePicture(60, 50, 3));
+    const auto outcome = RunWithDialog(filter, document, [](HWND) {
+        const std::pair<char, const wchar_t*> numbers[] = {
+            {'W', L"33"}, {'A', L"4"}, {'S', L"55"}, {'G', L"6"}};
+        for (const auto& [letter, number] : numbers) {
+            {
+                const HeldKey alt(VK_MENU);
+                PressKey(letter);
+            }
+            TypeText(number);
+        }
+        PressKey(VK_RETURN);
+    });
+    ASSERT_TRUE(outcome.recorded);
+    const std::pair<const char*, int> recorded[] = {{"WLMn", 33}, {"AmMn", 4}, {"SclH", 55}, {"NmbG", 6}};
+    for (const auto& [key, number] : recorded) {
+        ASSERT_TRUE(outcome.recorded->Find(key)) << key;
+        EXPECT_EQ(*outcome.recorded->Find(key), Value(number)) << key;
+    }
+}
+
 // Its controls edit the values themselves that the host keeps.
 TEST(SliderDialogsDisplay, LeaveNothingBehindWhenCancelled)
 {
