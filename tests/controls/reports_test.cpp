@@ -21,40 +21,27 @@ using namespace Velmar;
 
 namespace {
 
-// Does something at one of the reports.
-class CActingWindow : public CControlWindow {
+class CHearingWindow : public CControlWindow {
 public:
-    CActingWindow(int report, const std::function<void()>& act)
-        : m_reportsLeft(report)
-        , m_act(act)
+    explicit CHearingWindow(const std::function<void()>& hear)
+        : m_hear(hear)
     {
     }
 
     bool HandleCommand(CCommandMessage& message) override
     {
         if (message.GetWhat() != kMessage_DisposePane)
-            Count();
+            m_hear();
         return message.GetWhat() != kWindow_CloseBox;
     }
     bool HandleValueMessage(CValueMessage&) override
     {
-        Count();
+        m_hear();
         return true;
     }
-    // The reports count from now on: not those of the focus, which comes with the window.
-    void Listen() { m_isListening = true; }
-    bool HasActed() const { return m_reportsLeft <= 0; }
 
 private:
-    void Count()
-    {
-        if (m_isListening && --m_reportsLeft == 0)
-            m_act();
-    }
-
-    bool m_isListening = false;
-    int m_reportsLeft;
-    std::function<void()> m_act;
+    const std::function<void()>& m_hear;
 };
 
 void Mouse(HWND window, UINT message, int x, int y)
@@ -98,6 +85,14 @@ HWND GetField(HWND window)
     return FindWindowExW(window, nullptr, L"EDIT", nullptr);
 }
 
+// Does it to a field whose text has changed.
+void WhileEditing(HWND window, void (*act)(CView& field))
+{
+    Type(GetField(window), '7');
+    if (auto* control = CNativeControl::FromHandle(GetField(window)))
+        act(control->GetControlPane());
+}
+
 struct ControlCase {
     const char* name;
     const char* layout;  // the control lies in the window's corner
@@ -105,6 +100,11 @@ struct ControlCase {
 
     friend void PrintTo(const ControlCase& control, std::ostream* stream) { *stream << control.name; }
 };
+
+const char kTwoFields[] = "CPane(view_id: 8, view_options: kView_Target) {"
+                          "    CEditString(width: 80, height: 20, view_id: 9);"
+                          "    CEditNumber(width: 80, height: 20, view_id: 10);"
+                          "}";
 
 const ControlCase kControls[] = {
     {"Slider", "CTarvikSlider(width: 113, height: 12, slider_maximum: 100);",
@@ -154,7 +154,24 @@ const ControlCase kControls[] = {
     {"FieldThatIsLeft", "CEditNumber(width: 80, height: 20);",
      [](HWND window) {
          Type(GetField(window), '7');
-         SendMessageW(window, WM_ACTIVATE, WA_INACTIVE, 0);
+         for (const WPARAM state : {WA_INACTIVE, WA_ACTIVE})
+             SendMessageW(window, WM_ACTIVATE, state, 0);
+     }},
+    {"FieldThatIsDisabled", "CEditNumber(width: 80, height: 20);",
+     [](HWND window) { WhileEditing(window, [](CView& field) { field.Disable(); }); }},
+    {"FieldThatIsHidden", "CEditString(width: 80, height: 20);",
+     [](HWND window) { WhileEditing(window, [](CView& field) { field.Hide(); }); }},
+    {"FieldsInAPaneThatIsDisabled", kTwoFields,
+     [](HWND window) { WhileEditing(window, [](CView& field) { field.GetEnclosingView()->Disable(); }); }},
+    {"FieldsInAPaneThatIsHidden", kTwoFields,
+     [](HWND window) { WhileEditing(window, [](CView& field) { field.GetEnclosingView()->Hide(); }); }},
+    {"FieldInAWindowThatIsClosed", "CEditString(width: 80, height: 20);",
+     [](HWND window) { WhileEditing(window, [](CView& field) { field.GetWindow()->Close(); }); }},
+    {"FieldThatIsClicked", kTwoFields,
+     [](HWND window) {
+         const HWND other = FindWindowExW(window, GetField(window), L"EDIT", nullptr);
+         Click(other, 5, 5);
+         Type(other, '\t');
      }},
     {"ComboBox", "CComboBox(width: 100, height: 22);",
      [](HWND window) {
@@ -231,29 +248,39 @@ protected:
     }
 
     // Does it at each report that the user's action leads to, every time with another control.
-    void ActAtEachReport(const std::function<void(CActingWindow&, CPane&)>& act)
+    void ActAtEachReport(const std::function<void(std::unique_ptr<CHearingWindow>&, CPane&)>& act)
     {
-        int report = 0;
-        for (bool hasActed = true; hasActed;) {
+        bool hasActed = true;
+        for (int report = 1; hasActed; ++report) {
+            std::unique_ptr<CHearingWindow> window;
             CPane* control = nullptr;
-            CActingWindow window(++report, [&] { act(window, *control); });
-            control = BuildLayoutIntoView(GetParam().layout, window);
+            int count = 0;
+            const std::function<void()> hear = [&] {
+                if (++count == report)
+                    act(window, *control);
+            };
+            window = std::make_unique<CHearingWindow>(hear);
+            control = BuildLayoutIntoView(GetParam().layout, *window);
             ASSERT_TRUE(control);
             if (!control->GetId())
                 control->SetId(7);
             Fill(*control);
-            window.Show();
-            window.Activate();
-            control->BecomeTarget(false);
-            window.Listen();
-            GetParam().use(window.GetHWND());
+            window->Show();
+            window->Activate();
+            const HWND nativeWindow = window->GetHWND();
+            CView* const field = control->FindFirstTabStop();
+            (field ? field : control)->BecomeTarget(false);
+            if (count < report)
+                GetParam().use(nativeWindow);
             for (int step = 0; step < 5; ++step) {  // what was posted
                 PostThreadMessageW(GetCurrentThreadId(), WM_NULL, 0, 0);
                 process.RunEventStep(0);
             }
-            hasActed = window.HasActed();
+            hasActed = count >= report;
+            EXPECT_TRUE(hasActed || report > 1) << "nothing was reported";
+            count = report;  // it acts once
+            window = nullptr;
         }
-        EXPECT_GT(report, 1) << "nothing was reported";
     }
 
     CProcess process;
@@ -273,17 +300,22 @@ private:
 
 TEST_P(ControlReportsDisplay, MayDeleteTheControl)
 {
-    ActAtEachReport([](CActingWindow&, CPane& control) { delete &control; });
+    ActAtEachReport([](auto&, CPane& control) { delete &control; });
 }
 
 TEST_P(ControlReportsDisplay, MayCloseTheWindow)
 {
-    ActAtEachReport([](CActingWindow& window, CPane&) { window.Close(); });
+    ActAtEachReport([](auto& window, CPane&) { window->Close(); });
+}
+
+TEST_P(ControlReportsDisplay, MayDeleteTheWindow)
+{
+    ActAtEachReport([](auto& window, CPane&) { window = nullptr; });
 }
 
 TEST_P(ControlReportsDisplay, MayShowAnAlert)
 {
-    ActAtEachReport([](CActingWindow&, CPane&) {
+    ActAtEachReport([](auto&, CPane&) {
         CMessageAlert alert(nullptr, {.message = "Really?"});
         CMessageEvent::Post(CCommandMessage(&alert, kAlert_Ok), &alert);
         alert.Run();

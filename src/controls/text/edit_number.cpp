@@ -329,8 +329,9 @@ void CEditNumber::PrimaryMouseDown(const CMouseEvent&)
 
 void CEditNumber::TargetFocused()
 {
+    const CMessengerWatch self(*this);
     CEditString::TargetFocused();
-    if (m_isBlank)
+    if (self.IsThere() && m_isBlank)
         LeaveBlank();
 }
 

@@ -413,8 +413,8 @@ void CEditString::Enabled()
 
 void CEditString::Disabled()
 {
-    SetEditing(false);
     CSystemControl::Disabled();
+    SetEditing(false);
 }
 
 void CEditString::Activated()

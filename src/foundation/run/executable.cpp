@@ -1,6 +1,7 @@
 #include "foundation/run/executable.h"
 
 #include "foundation/error/reporter.h"
+#include "foundation/run/messenger_watch.h"
 #include "foundation/run/process.h"
 
 #include <algorithm>
@@ -105,16 +106,21 @@ void CExecutable::Leave()
 {
     if (!IsEntered())
         return;
+    const CMessengerWatch self(*this);  // a window's field reports its text now
     const struct Guard {
         CExecutable& executable;
+        const CMessengerWatch& watch;
         ~Guard()
         {
+            if (!watch.IsThere())
+                return;
             executable.Set(kEntered, false);
             executable.Set(kStopRequested, false);
         }
-    } guard{*this};
+    } guard{*this, self};
     LeaveChildren();
-    LeaveHook();
+    if (self.IsThere())
+        LeaveHook();
 }
 
 void CExecutable::SetEntered(bool entered)

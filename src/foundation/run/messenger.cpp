@@ -68,10 +68,12 @@ void CMessenger::SetTargetEnabled(bool enabled)
         if (Has(kActive))
             DidActivate();
     } else {
+        const CMessengerWatch self(*this);
         PassTargetOn(true);
-        if (Has(kActive))
+        if (self.IsThere() && Has(kActive))
             DidDeactivate();
-        DidDisable();
+        if (self.IsThere())
+            DidDisable();
     }
 }
 
@@ -79,9 +81,10 @@ void CMessenger::SetTargetActive(bool active)
 {
     if (!Change(kActive, active))
         return;
+    const CMessengerWatch self(*this);
     if (!active)
         PassTargetOnIfTarget(true);
-    if (!Has(kEnabled))
+    if (!self.IsThere() || !Has(kEnabled))
         return;
     if (active)
         DidActivate();

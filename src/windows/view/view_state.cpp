@@ -1,11 +1,31 @@
 // Whether a view is shown, enabled and active. Each of these holds for a view when it holds for the view
 // itself and for all its parents; who changes tells the subviews.
+//
+// A field reports its text when it can no longer be edited, and that it is edited when its window is active
+// again. Whoever hears of that may take views away.
 
 #include "foundation/run/messenger_watch.h"
 #include "windows/pane/pane.h"
 #include "windows/view/view.h"
 
 namespace Velmar {
+
+// Answers whether the view is still there.
+template <class Function>
+static bool TellSubviews(const CView& view, Function tell)
+{
+    const CMessengerWatch watch(view);
+    std::vector<CPane*> subviews(view.CountSubviews());
+    for (size_t i = 0; i < subviews.size(); ++i)
+        subviews[i] = view.GetSubview(i);
+    for (CPane* pane : subviews) {
+        if (!watch.IsThere())
+            return false;
+        if (view.IndexOfSubview(pane) < view.CountSubviews())
+            tell(*pane);
+    }
+    return watch.IsThere();
+}
 
 void CView::SetState(State state, bool on)
 {
@@ -47,8 +67,8 @@ void CView::Hide()
         return;
     const bool wasVisible = IsVisible();
     if (wasVisible) {
-        for (size_t i = 0; i < CountSubviews(); ++i)
-            GetSubview(i)->SetShownInParent(false);
+        if (!TellSubviews(*this, [](CPane& pane) { pane.SetShownInParent(false); }))
+            return;
         ForgetMouseOverView(*this);
         Invalidate();
         Hidden();
@@ -67,9 +87,8 @@ void CView::SetShownInParent(bool shown)
         UpdateMessengerState();
         Shown();
     }
-    for (size_t i = 0; i < CountSubviews(); ++i)
-        GetSubview(i)->SetShownInParent(isVisible);
-    if (wasVisible && !isVisible) {
+    const bool isThere = TellSubviews(*this, [&](CPane& pane) { pane.SetShownInParent(isVisible); });
+    if (isThere && wasVisible && !isVisible) {
         ForgetMouseOverView(*this);
         Hidden();
         UpdateMessengerState();
@@ -100,12 +119,14 @@ void CView::Disable()
     SetState(kEnabledSelf, false);
     if (!Has(kEnabledInParent))
         return;
-    for (size_t i = 0; i < CountSubviews(); ++i)
-        GetSubview(i)->SetEnabledInParent(false);
+    if (!TellSubviews(*this, [](CPane& pane) { pane.SetEnabledInParent(false); }))
+        return;
     if (IsVisible())
         Invalidate();
+    const CMessengerWatch self(*this);
     Disabled();
-    UpdateMessengerState();
+    if (self.IsThere())
+        UpdateMessengerState();
 }
 
 void CView::SetEnabledInParent(bool enabled)
@@ -117,12 +138,13 @@ void CView::SetEnabledInParent(bool enabled)
         UpdateMessengerState();
         Enabled();
     }
-    for (size_t i = 0; i < CountSubviews(); ++i)
-        GetSubview(i)->SetEnabledInParent(isEnabled);
-    if (wasEnabled && !isEnabled) {
-        Disabled();
+    const CMessengerWatch self(*this);
+    TellSubviews(*this, [&](CPane& pane) { pane.SetEnabledInParent(isEnabled); });
+    if (!self.IsThere() || !wasEnabled || isEnabled)
+        return;
+    Disabled();
+    if (self.IsThere())
         UpdateMessengerState();
-    }
 }
 
 // ---- active ----
@@ -134,11 +156,12 @@ void CView::Activate()
     SetState(kActiveWindow, true);
     if (HasOption(kView_InvalidOnActivate) && IsVisible())
         Invalidate();
+    const CMessengerWatch self(*this);
     Activated();
-    if (IsTarget())
+    if (self.IsThere() && IsTarget())
         FocusNativeWindow();
-    for (size_t i = 0; i < CountSubviews(); ++i)
-        GetSubview(i)->Activate();
+    if (self.IsThere())
+        TellSubviews(*this, [](CPane& pane) { pane.Activate(); });
 }
 
 void CView::Deactivate()
@@ -148,11 +171,7 @@ void CView::Deactivate()
     SetState(kActiveWindow, false);
     if (HasOption(kView_InvalidOnActivate) && IsVisible())
         Invalidate();
-    // A field reports its text now, and whoever hears of it may take this view away.
-    const CMessengerWatch self(*this);
-    for (size_t i = 0; self.IsThere() && i < CountSubviews(); ++i)
-        GetSubview(i)->Deactivate();
-    if (!self.IsThere())
+    if (!TellSubviews(*this, [](CPane& pane) { pane.Deactivate(); }))
         return;
     ForgetMouseOverView(*this);
     Deactivated();
@@ -192,8 +211,10 @@ void CView::SetTargetOptions(bool target, bool bullseye, bool tabStop)
 void CView::UpdateMessengerState()
 {
     const bool isUsable = IsVisible() && IsEnabled();
+    const CMessengerWatch self(*this);
     SetTargetEnabled(isUsable && HasOption(kView_Target));
-    SetTargetActive(isUsable && HasOption(kView_Bullseye));
+    if (self.IsThere())
+        SetTargetActive(isUsable && HasOption(kView_Bullseye));
 }
 
 }  // namespace Velmar

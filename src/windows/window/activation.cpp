@@ -2,6 +2,7 @@
 // floating windows of one owner.
 
 #include "drawing/theme/draw_tools.h"
+#include "foundation/run/messenger_watch.h"
 #include "foundation/run/process.h"
 #include "windows/popup/popup.h"
 #include "windows/window/thread_windows.h"
@@ -53,8 +54,9 @@ LRESULT CWindow::OnActivate(const MSG& message)
     const UINT state = LOWORD(message.wParam);
     const auto other = reinterpret_cast<HWND>(message.lParam);
     if (state == WA_INACTIVE) {
+        const CMessengerWatch self(*this);
         BroadcastActivation(state, other);
-        return DefaultProc(message);
+        return self.IsThere() ? DefaultProc(message) : 0;
     }
     const LRESULT result = DefaultProc(message);
     BroadcastActivation(state, other);
@@ -95,9 +97,14 @@ LRESULT CWindow::OnThemeChanged(const MSG& message)
 void CWindow::BroadcastActivation(UINT state, HWND otherHandle)
 {
     const bool isActivating = state != WA_INACTIVE;
-    CWindow* other = FromNativeWindow(otherHandle);
-    const Activation activation = {isActivating ? this : other, isActivating ? other : this, isActivating};
-    ForEachThreadWindow([&](CWindow& window) { window.UpdateActivationLook(activation); });
+    // Fields report that they are edited no longer, or again, and whoever hears of it may delete windows.
+    const CMessengerWatch self(*this);
+    ForEachThreadWindow([&](CWindow& window) {
+        if (!self.IsThere())
+            return;
+        CWindow* other = FromNativeWindow(otherHandle);
+        window.UpdateActivationLook({isActivating ? this : other, isActivating ? other : this, isActivating});
+    });
 }
 
 // Whether one of them floats over the other, or both over the same owner.

@@ -1,5 +1,6 @@
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 #include "windows/desktop/desktop.h"
 #include "windows/desktop/desktop_port.h"
 #include "windows/popup/popup.h"
@@ -174,8 +175,10 @@ LRESULT CWindow::OnShowWindow(const MSG& message)
     if (message.wParam) {
         CView::Show();
     } else {
+        const CMessengerWatch self(*this);
         Deactivate();
-        CView::Hide();
+        if (self.IsThere())
+            CView::Hide();
     }
     return 0;
 }
@@ -214,7 +217,8 @@ LRESULT CWindow::OnCommand(const MSG& message)
 {
     if (message.lParam) {
         auto* control = CNativeControl::FromHandle(reinterpret_cast<HWND>(message.lParam));
-        if (control && control->HandleNotification(HIWORD(message.wParam)))
+        const CMessengerWatch self(*this);
+        if (control && (control->HandleNotification(HIWORD(message.wParam)) || !self.IsThere()))
             return 0;
     } else if (m_menuBar) {
         m_menuBar->DispatchNativeCommand(LOWORD(message.wParam));  // the other word tells of a shortcut
@@ -226,7 +230,8 @@ LRESULT CWindow::OnCommand(const MSG& message)
 LRESULT CWindow::OnScroll(const MSG& message)
 {
     auto* control = CNativeControl::FromHandle(reinterpret_cast<HWND>(message.lParam));
-    if (control && control->HandleScroll(LOWORD(message.wParam), HIWORD(message.wParam)))
+    const CMessengerWatch self(*this);
+    if (control && (control->HandleScroll(LOWORD(message.wParam), HIWORD(message.wParam)) || !self.IsThere()))
         return 0;
     return DefaultProc(message);
 }

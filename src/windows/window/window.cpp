@@ -5,6 +5,7 @@
 #include "foundation/ident/framework_ids.h"
 #include "foundation/ident/window_names.h"
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 #include "foundation/run/modality.h"
 #include "windows/desktop/desktop.h"
 #include "windows/pane/pane.h"
@@ -46,9 +47,11 @@ CWindow::~CWindow()
 
 void CWindow::Close()
 {
+    const CMessengerWatch self(*this);
     Leave();
-    CloseNativeWindow();
-    if (auto* menuBar = std::exchange(m_menuBar, nullptr))
+    if (self.IsThere())
+        CloseNativeWindow();
+    if (auto* menuBar = self.IsThere() ? std::exchange(m_menuBar, nullptr) : nullptr)
         menuBar->SetWindow(nullptr);
 }
 
@@ -161,7 +164,11 @@ void CWindow::CloseNativeWindow()
 {
     if (!m_window)
         return;
+    // Whoever hears of a field's last text may close the window himself, or delete it.
+    const CMessengerWatch self(*this);
     Hide();
+    if (!self.IsThere() || !m_window)
+        return;
     SetTargetOptions(false, false, false);
     WillCloseNativeWindow();
     m_sizeBox = nullptr;
@@ -288,17 +295,25 @@ void CWindow::ShowNativeWindow()
 void CWindow::Hide()
 {
     EnableOwner();
+    // One of these steps ends the editing of a field, which reports its text.
+    const CMessengerWatch self(*this);
     SetTargetEnabled(false);
+    if (!self.IsThere())
+        return;
     SetTargetActive(false);
     SaveWindowState();
-    if (m_window && IsWindowVisible(m_window)) {
+    if (const HWND window = m_window; IsWindowVisible(window)) {
         // Left to itself, the system would activate any window, also one of another program.
         if (IsActive() && IsEnabled() && m_type != kWin_MDIDocument && m_owner)
             SetActiveWindow(m_owner);
-        ShowWindow(m_window, SW_HIDE);
+        ShowWindow(window, SW_HIDE);
     }
-    CView::Hide();
-    Deactivate();
+    if (self.IsThere())
+        CView::Hide();
+    if (self.IsThere())
+        Deactivate();
+    if (!self.IsThere())
+        return;
     LeaveFullScreen();
     if (std::exchange(m_holdsModality, false))
         EndModal();
@@ -330,15 +345,19 @@ void CWindow::Enable()
 
 void CWindow::Disable()
 {
+    const CMessengerWatch self(*this);
     CView::Disable();
-    if (m_window)
+    if (self.IsThere() && m_window)
         EnableWindow(m_window, FALSE);
 }
 
 void CWindow::Activate()
 {
     SetNonClientActive(true);
+    const CMessengerWatch self(*this);
     CView::Activate();
+    if (!self.IsThere())
+        return;
     Refresh();
     if (m_isFullScreen)
         SetTopmost(true);
@@ -346,7 +365,10 @@ void CWindow::Activate()
 
 void CWindow::Deactivate()
 {
+    const CMessengerWatch self(*this);
     CView::Deactivate();
+    if (!self.IsThere())
+        return;
     SetNonClientActive(false);
     Refresh();
     if (m_isFullScreen)
