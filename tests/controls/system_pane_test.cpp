@@ -44,6 +44,21 @@ TEST_F(NativePanes, TellTheirContentWhatHappens)
     }
     window.Deactivate();
     window.Activate();
-    EXPECT_EQ(told, "focus lost last lost inactive active ");
+    EXPECT_EQ(std::exchange(told, ""), "focus lost last lost inactive active ");
+
+    // Tab leads out of the content, and to its other end when there is nothing else.
+    pane.TakeFocus();
+    EXPECT_TRUE(pane.FocusFirstTabStop(true));
+    EXPECT_TRUE(last.IsTarget());
+    pane.TakeFocus();
+    EXPECT_TRUE(pane.FocusFirstTabStop(false));
+    EXPECT_TRUE(field.IsTarget());
+    pane.TakeFocus();
+    field.Disable();
+    last.Disable();
+    window.SetTargetOptions(true, true, false);  // no tab stop either
+    EXPECT_TRUE(pane.FocusFirstTabStop(false));
+    EXPECT_TRUE(pane.IsTarget());
+    EXPECT_EQ(told, "focus focus focus last ");
     pane.SetContent({});  // the window closes after "told" has gone
 }

@@ -3,6 +3,7 @@
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
 
@@ -60,9 +61,28 @@ bool CSystemPane::TakeFocus()
     return CSystemControl::TakeFocus() && m_content.takeFocus(forward);
 }
 
+bool CSystemPane::FocusFirstTabStop(bool forward)
+{
+    CView* next = FindNextTabStop(nullptr, forward);
+    if (next == this && IsTarget())
+        return m_content.takeFocus(forward);
+    const struct Guard {
+        CSystemPane& pane;
+        const CMessengerWatch watch{pane};
+        ~Guard()
+        {
+            if (watch.IsThere())
+                pane.m_givesFocusOn = false;
+        }
+    } guard{*this};
+    m_givesFocusOn = true;
+    return next && next->TakeFocus();
+}
+
 void CSystemPane::TargetUnfocused()
 {
-    m_content.loseFocus();
+    if (!m_givesFocusOn)
+        m_content.loseFocus();
     CSystemControl::TargetUnfocused();
 }
 

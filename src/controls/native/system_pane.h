@@ -14,7 +14,7 @@ struct NativeContent {
     std::function<bool()> isTabStop = [] { return false; };
     // The pane has become the target. Tab came from the controls before it, or back from those behind.
     std::function<bool(bool forward)> takeFocus = [](bool) { return false; };
-    std::function<void()> loseFocus = [] {};
+    std::function<void()> loseFocus = [] {};  // not when it gives the focus on itself
 };
 
 class CSystemPane : public CSystemControl {
@@ -25,6 +25,8 @@ public:
 
     bool CanTabTo() const override;
     bool TakeFocus() override;
+    // For the content, when Tab leads out of it. Without another tab stop it gets the focus again.
+    bool FocusFirstTabStop(bool forward) override;
     HWND GetOwnNativeWindow() override { return nullptr; }  // the content sets the focus
 
     bool HandleCommand(CCommandMessage& message) override;
@@ -38,6 +40,7 @@ protected:
 
 private:
     NativeContent m_content;
+    bool m_givesFocusOn = false;
 };
 
 }  // namespace Velmar
