@@ -103,6 +103,7 @@ TEST_F(ComboBoxDisplay, IsUsedWithTheMouseAndKeys)
             POINT place = {80, y};
             ClientToScreen(native, &place);
             MovePointer(place, button);
+            Sleep(50);  // where the pointer was before may come up late
         };
         const auto wait = [&](bool open) {
             for (int tries = 0; tries < 500 && combo.IsOpen() != open; ++tries)
@@ -110,7 +111,6 @@ TEST_F(ComboBoxDisplay, IsUsedWithTheMouseAndKeys)
             Sleep(50);
         };
         move(20);
-        Sleep(50);  // where the pointer was before may come up late
         // From the control into the list, and the button goes up over the second item.
         move(20, MOUSEEVENTF_LEFTDOWN);
         wait(true);
