@@ -8,6 +8,7 @@
 #include "controls/control_window.h"
 #include "controls/menu/menu_bar_pane.h"
 #include "controls/menu/menu_popup.h"
+#include "controls/scroll/zoom_panel.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/event.h"
 #include "foundation/run/message.h"
@@ -141,6 +142,33 @@ const ControlCase kControls[] = {
      [](HWND window) { Click(FindWindowExW(window, nullptr, L"BUTTON", nullptr), 5, 5); }},
     {"IconButton", "CIconButton(width: 20, height: 20, button_kind: 1);",
      [](HWND window) { Click(window, 5, 5); }},
+    {"CustomButton", "CCustomButton(width: 60, height: 20, button_kind: 1);",
+     [](HWND window) {
+         Click(window, 5, 5);
+         SendMessageW(window, WM_KEYDOWN, VK_SPACE, 1);
+     }},
+    {"DefaultButton",
+     "CPane(view_options: kView_Target) {"
+     "    CEditString(width: 80, height: 20);"
+     "    CPushButton(width: 80, height: 26, view_id: 7, default_button: true);"
+     "}",
+     [](HWND window) { Type(GetField(window), '\r'); }},
+    {"LabelThatIsDragged",
+     "CPane(view_options: kView_Target) {"
+     "    CStaticText(text: 'Width:', width: 60, height: 20, scrub_id: 9);"
+     "    CEditNumber(width: 80, height: 20, view_id: 9);"
+     "}",
+     [](HWND window) { Drag(window, 5, 10, 20); }},
+    {"SwitchPopup",
+     "CPane(view_options: kView_Target) {"
+     "    CSwitchPopup(width: 100, height: 22, view_id: 7, switch_id: 9);"
+     "    CSwitchPane(view_id: 9) {"
+     "        CCasePane(view_id: 10, title: 'a'); CCasePane(view_id: 11, title: 'b');"
+     "    }"
+     "}",
+     [](HWND window) {
+         SendMessageW(FindWindowExW(window, nullptr, L"COMBOBOX", nullptr), WM_KEYDOWN, VK_DOWN, 1);
+     }},
     {"TextField", "CEditString(width: 80, height: 20);",
      [](HWND window) {
          Type(GetField(window), 'a');
@@ -211,6 +239,12 @@ const ControlCase kControls[] = {
          ChooseFirstItem(window);
          Click(window, 20, 10);
      }},
+    {"ZoomPanel", "CZoomPanel();",
+     [](HWND window) {
+         Click(window, 8, 8);
+         ChooseFirstItem(window);
+         Click(window, 70, 8);
+     }},
     {"ListBox", "CListBox(width: 100, height: 60);",
      [](HWND window) {
          Click(window, 5, 5);
@@ -238,6 +272,8 @@ protected:
             flyout->SetMenu(m_menu);
         } else if (auto* well = dynamic_cast<CWellPopup*>(&control)) {
             well->SetMenu(m_menu);
+        } else if (auto* panel = dynamic_cast<CZoomPanel*>(&control)) {
+            panel->SetMenu(m_menu);
         } else if (auto* pane = dynamic_cast<CMenuBarPane*>(&control)) {
             pane->SetMenuBar(&m_bar);
         } else if (auto* list = dynamic_cast<CListBox*>(&control)) {
@@ -264,6 +300,7 @@ protected:
             ASSERT_TRUE(control);
             if (!control->GetId())
                 control->SetId(7);
+            window->InitializeTree();
             Fill(*control);
             window->Show();
             window->Activate();
