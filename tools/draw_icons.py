@@ -679,6 +679,22 @@ ICONS = {  # name: size, drawing
 
 # ---- pieces that larger things are put together from ----
 
+def thumb(width, height, point, degrees, is_pressed):
+    """A slider's thumb, whose point shows up unless it is turned."""
+    def draw(canvas):
+        half = width / 2
+        body = round_rect(0.5, 0.5, width - 0.5, height - 0.5, 1.5)
+        if point:
+            body = ([(0.5, half), (half, 0.7), (width - 0.5, half)] +
+                    arc(width - 2, height - 2, 1.5, 0, 90, 6) + arc(2, height - 2, 1.5, 90, 180, 6))
+        if degrees % 180:  # a turned canvas is as wide as this one is high
+            body = [(x + (height - width) / 2, y + (width - height) / 2) for x, y in body]
+        body = turn(body, degrees, canvas.width / canvas.scale / 2, canvas.height / canvas.scale / 2)
+        canvas.fill(body, grey(205 if is_pressed else 240))
+        canvas.stroke(body, 1, grey(110), closed=True)
+    return draw
+
+
 def groove(left, top, right, bottom):
     """A part of a sunken line, with edges on the sides that have a 1. Its inside shows what fills it."""
     def draw(canvas):
@@ -780,6 +796,13 @@ def list_pictures():
         yield f"Alpha_{number}", 0, (32, 32), draw
     for name, (size, draw) in ICONS.items():
         yield from in_both_inks(name, size, draw, LIGHT_INK, DARK_INK)
+
+    for name, width, height, point in (("Slider{}ButtonSm", 7, 11, True), ("Slider{}ButtonLg", 9, 16, True),
+                                       ("Slider2{}Button", 9, 16, False), ("Slider3{}Button", 13, 12, True)):
+        for direction, degrees in (("Up", 0), ("Rt", 90), ("Dn", 180), ("Lf", 270)):
+            size = (height, width) if degrees % 180 else (width, height)
+            for state in (0, 4):
+                yield name.format(direction), state, size, thumb(width, height, point, degrees, state == 4)
 
     for name, cap, thickness in (("Slider", 2, 4), ("Slider2", 1, 4), ("Slider3", 3, 6)):
         yield f"{name}GrooveLeft", 0, (cap, thickness), groove(1, 1, 0, 1)

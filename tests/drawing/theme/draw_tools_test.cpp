@@ -127,8 +127,7 @@ TEST_F(Theme, HasAPictureForEveryIcon)
 {
     constexpr ThemeIcon runs[][2] = {{kIcon_Plus, kIcon_DiscloseRight},
                                      {kIcon_DiscloseDown, kIcon_Trash},
-                                     {kIcon_Tb2FrontLeftNoGrip, kIcon_PopupUpArrowSm},
-                                     {kIcon_Dial, kIcon_QuibTabFlyoutL}};
+                                     {kIcon_Tb2FrontLeftNoGrip, kIcon_QuibTabFlyoutL}};
     for (const auto& [first, last] : runs) {
         for (int32_t icon = first; icon <= last; ++icon)
             EXPECT_GT(Tools().GetIcon(static_cast<ThemeIcon>(icon)).GetWidth(), 0) << icon;
