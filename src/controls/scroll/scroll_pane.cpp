@@ -62,11 +62,13 @@ bool CScrollPane::WheelHook(const CEventRecord& event, int32_t axis, int32_t amo
         return false;
     const Steps steps = GetScrollSteps();
     const CPointD step = event.modifiers & kModifier_Page ? steps.page : steps.line;
+    CPointD distance = {step.x * amount, step.y * amount};
+    AdjustWheelScroll(distance, axis, event);
     CPointD position = GetScrollPosition();
-    if (axis == kWheel_Horizontal)
-        position.x += step.x * amount;
-    else
-        position.y += step.y * amount;
+    if (axis & kWheel_Horizontal)
+        position.x += distance.x;
+    if (axis & kWheel_Vertical)
+        position.y += distance.y;
     ScrollTo(position, true, false);
     return true;
 }

@@ -32,6 +32,9 @@ public:
 protected:
     void ScrollChanged(const CPointD& delta) override;
     bool WheelHook(const CEventRecord& event, int32_t axis, int32_t amount) override;
+    // May change how far the wheel is about to scroll along each axis, and which axes it scrolls: both, when
+    // the wheel's axes are joined.
+    virtual void AdjustWheelScroll(CPointD& /*distance*/, int32_t& /*axes*/, const CEventRecord&) {}
     void Draw(const CViewRegion& request) override;
     void DrawContentArea(const CViewRegion& request) override { CScrollPane::Draw(request); }
     void DrawFrameArea(const CViewRegion& request) override { CScrollPane::Draw(request); }

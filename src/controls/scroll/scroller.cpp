@@ -212,24 +212,64 @@ bool CScroller::HandleValueMessage(CValueMessage& message)
     return true;
 }
 
+// Without a pane there is nothing to scroll.
+static void ScrollBySteps(CScrollPane* pane, CPointD CScrollPane::Steps::*step, double count)
+{
+    if (pane)
+        pane->ScrollTo(pane->GetScrollPosition() + CPointD{0, count * (pane->GetScrollSteps().*step).y}, true,
+                       false);
+}
+
+void CScroller::LineUp()
+{
+    ScrollBySteps(GetScrolledPane(), &CScrollPane::Steps::line, -1);
+}
+
+void CScroller::LineDown()
+{
+    ScrollBySteps(GetScrolledPane(), &CScrollPane::Steps::line, 1);
+}
+
+void CScroller::PageUp()
+{
+    ScrollBySteps(GetScrolledPane(), &CScrollPane::Steps::page, -1);
+}
+
+void CScroller::PageDown()
+{
+    ScrollBySteps(GetScrolledPane(), &CScrollPane::Steps::page, 1);
+}
+
+void CScroller::ScrollHome()
+{
+    if (CScrollPane* pane = GetScrolledPane())
+        pane->ScrollTo(pane->GetHomePosition(), true, false);
+}
+
+void CScroller::ScrollEnd()
+{
+    if (CScrollPane* pane = GetScrolledPane())
+        pane->ScrollTo(pane->GetEndPosition(), true, false);
+}
+
 bool CScroller::HandleKey(CKeyboardMessage& message)
 {
-    constexpr uint32_t kHome = 132, kEnd = 133, kPageUp = 134, kPageDown = 135;
-    CScrollPane* pane = GetScrolledPane();
-    if (!pane)
-        return CFramePane::HandleKey(message);
-    const CPointD page = {0, pane->GetScrollSteps().page.y};
-    if (message.IsKeyCode(kPageUp))
-        pane->ScrollTo(pane->GetScrollPosition() - page, true, false);
-    else if (message.IsKeyCode(kPageDown))
-        pane->ScrollTo(pane->GetScrollPosition() + page, true, false);
-    else if (message.IsKeyCode(kHome))
-        pane->ScrollTo(pane->GetHomePosition(), true, false);
-    else if (message.IsKeyCode(kEnd))
-        pane->ScrollTo(pane->GetEndPosition(), true, false);
-    else
-        return CFramePane::HandleKey(message);
-    return true;
+    constexpr struct {
+        uint32_t keyCode;
+        void (CScroller::*scroll)();
+    } keys[] = {
+        {132, &CScroller::ScrollHome},
+        {133, &CScroller::ScrollEnd},
+        {134, &CScroller::PageUp},
+        {135, &CScroller::PageDown},
+    };
+    for (const auto& key : keys) {
+        if (message.IsKeyCode(key.keyCode) && GetScrolledPane()) {
+            (this->*key.scroll)();
+            return true;
+        }
+    }
+    return CFramePane::HandleKey(message);
 }
 
 bool CScroller::WheelHook(const CEventRecord& event, int32_t axis, int32_t amount)

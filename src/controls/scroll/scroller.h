@@ -56,6 +56,9 @@ public:
     // The pane has another content or another size.
     void UpdateScrollBars();
 
+    // As the keys do it: up and down by a step, to the top left, to the far end.
+    void LineUp();
+    void LineDown();
     void PageUp();
     void PageDown();
     void ScrollHome();

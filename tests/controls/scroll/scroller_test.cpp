@@ -68,6 +68,14 @@ TEST_F(Scrollers, KeepBarsAndPaneInStep)
         Press(scroller, VK_HOME);
         EXPECT_EQ(pane.GetScrollPosition(), CPointD());
 
+        scroller.PageDown();
+        scroller.LineDown();
+        scroller.LineDown();
+        scroller.LineUp();
+        EXPECT_EQ(down.GetValue(), down.GetPageIncrement() + down.GetButtonIncrement());
+        scroller.PageUp();
+        EXPECT_EQ(pane.GetScrollPosition(), (CPointD{0, down.GetButtonIncrement()}));
+
         pane.SetContentRect({0, 0, 50, 50}, true);
         EXPECT_EQ(across.GetMaximum(), 0);
         delete &pane;
@@ -75,6 +83,30 @@ TEST_F(Scrollers, KeepBarsAndPaneInStep)
         EXPECT_EQ(down.GetPage(), 0);
         delete &scroller;
     }
+}
+
+TEST_F(Scrollers, MayTurnTheWheel)
+{
+    // Its pictures lie side by side, so the wheel that everybody has moves along them, a picture a notch.
+    struct FilmStrip : CScrollPane {
+        using CScrollPane::CScrollPane;
+        void AdjustWheelScroll(CPointD& distance, int32_t& axes, const CEventRecord&) override
+        {
+            distance.x = distance.y > 0 ? 120 : -120;
+            axes = kWheel_Horizontal;
+        }
+    };
+    auto& scroller = MakeScroller({.attributes = kScroller_XBar});
+    auto& strip =
+        MakePane<FilmStrip>(scroller, ViewPlacement{.frame = scroller.GetInteriorRect(CScroller::kInterior),
+                                                    .binding = kBind_Sizeable | kBind_Scrollable,
+                                                    .id = kPane,
+                                                    .imageSize = CPointD{1200, 100}});
+    window.Enter();
+    for (const int32_t notch : {1, 1, -1})
+        EXPECT_TRUE(scroller.HandleWheel({}, kWheel_Vertical, notch));
+    EXPECT_EQ(strip.GetScrollPosition(), (CPointD{120, 0}));
+    EXPECT_EQ(scroller.GetHorizontalBar()->GetValue(), 120);
 }
 
 TEST_F(Scrollers, LeaveRoomBesideTheBars)
