@@ -22,6 +22,19 @@ CRectD ScaleAll(const CRectD& edges, double scale)
     return {edges.left * scale, edges.top * scale, edges.right * scale, edges.bottom * scale};
 }
 
+// Contents need all the pixels that they touch: with one less their last line is cut off.
+double CoverPixels(double pixels)
+{
+    constexpr double kCalculationError = 0.01;
+    return std::ceil(pixels - kCalculationError);
+}
+
+// Of a window, along one side.
+double GetOuterPixels(double contents, double insets, double scale)
+{
+    return CoverPixels(contents * scale) + RoundToPixel(insets * scale);
+}
+
 CRectD GetClientPixels(HWND window)
 {
     CRectI rect = {};
@@ -77,7 +90,8 @@ CRectD CWindow::GetFrameInsets()
 
 void CWindow::MoveNativeWindow(const CRectD& contentFrame)
 {
-    const CRectD content = FrameToPixels(contentFrame, m_scaleFactor);
+    const CRectD content = RectAt(TopLeft(contentFrame), CoverPixels(RectWidth(contentFrame) * m_scaleFactor),
+                                  CoverPixels(RectHeight(contentFrame) * m_scaleFactor));
     const auto move = [&] {
         const CRectD insets = m_frameInsets;
         CRectI outer = ToIntRect(ScaleRoundRect(content + ScaleAll(insets, m_scaleFactor), 1));
@@ -304,26 +318,31 @@ LRESULT CWindow::OnGetMinMaxInfo(const MSG& message)
     const CPointD largest = GetMaximumSize();
     const auto limit = [this](LONG& maximized, LONG& minimumTrack, LONG& maximumTrack, double minimum,
                               double maximum, double insets) {
-        const double border = insets * m_scaleFactor;
-        const double wanted = maximum * m_scaleFactor;
-        maximumTrack = static_cast<LONG>(std::min(32767.0, wanted < 2147483647.0 ? wanted + border : wanted));
+        const double largestPixels = GetOuterPixels(maximum, insets, m_scaleFactor);
+        maximumTrack = static_cast<LONG>(std::min(32767.0, largestPixels));
         maximized = std::min(maximized, maximumTrack);
-        minimumTrack = static_cast<LONG>(std::max(1.0, minimum * m_scaleFactor + border));
+        minimumTrack = static_cast<LONG>(std::max(1.0, GetOuterPixels(minimum, insets, m_scaleFactor)));
     };
     limit(info.ptMaxSize.x, info.ptMinTrackSize.x, info.ptMaxTrackSize.x, smallest.x, largest.x,
-          m_frameInsets.right - m_frameInsets.left);
+          RectWidth(m_frameInsets));
     limit(info.ptMaxSize.y, info.ptMinTrackSize.y, info.ptMaxTrackSize.y, smallest.y, largest.y,
-          m_frameInsets.bottom - m_frameInsets.top);
+          RectHeight(m_frameInsets));
     return result;
 }
 
-// On an enlarged screen sizes stay even, so that a unit never ends in the middle of a pixel.
+// On an enlarged screen sizes stay even, so that a unit never ends in the middle of a pixel; but none
+// goes below the smallest.
 LRESULT CWindow::OnSizing(const MSG& message)
 {
     if (m_scaleFactor > 1) {
         auto& rect = *reinterpret_cast<RECT*>(message.lParam);
-        const LONG width = (rect.right - rect.left) / 2 * 2;
-        const LONG height = (rect.bottom - rect.top) / 2 * 2;
+        const auto makeEven = [this](LONG length, double minimum, double insets) {
+            const LONG even = length / 2 * 2;
+            return even < GetOuterPixels(minimum, insets, m_scaleFactor) ? length : even;
+        };
+        const CPointD smallest = GetMinimumSize();
+        const LONG width = makeEven(rect.right - rect.left, smallest.x, RectWidth(m_frameInsets));
+        const LONG height = makeEven(rect.bottom - rect.top, smallest.y, RectHeight(m_frameInsets));
         switch (message.wParam) {
         case WMSZ_RIGHT:
         case WMSZ_BOTTOM:
@@ -371,8 +390,11 @@ LRESULT CWindow::OnDpiChanged(const MSG& message)
         desktop.RefreshMonitors();
         const CRectD room = desktop.GetMonitorForRect(ToDoubleRect(suggested)).GetWorkArea();
         const CPointD smallest = GetMinimumSize();
-        width = std::min(width, static_cast<LONG>(std::max(room.right - room.left, newScale * smallest.x)));
-        height = std::min(height, static_cast<LONG>(std::max(room.bottom - room.top, newScale * smallest.y)));
+        const auto limit = [=](LONG size, double roomThere, double minimum) {
+            return std::min(size, static_cast<LONG>(std::max(roomThere, CoverPixels(newScale * minimum))));
+        };
+        width = limit(width, RectWidth(room), smallest.x);
+        height = limit(height, RectHeight(room), smallest.y);
     }
 
     const struct Guard {

@@ -1,6 +1,7 @@
 #include "windows/mdi/mdi_frame.h"
 
 #include "foundation/ident/identifiers.h"
+#include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
 #include "foundation/run/process.h"
 #include "layout/build/layout_generator.h"
@@ -26,10 +27,17 @@ TEST(MDI, DocumentsLieInThePaneOfTheirFrame)
     EXPECT_TRUE(IsWindowVisible(client));
 
     {
-        CDocumentWindow document(&frame, {.features = kWin_CanClose | kWin_CanMove});
+        CDocumentWindow document(&frame, {.features = kWin_CanClose | kWin_CanMove | kWin_CanZoom});
         document.Create();
         EXPECT_EQ(document.GetType(), kWin_MDIDocument);
         EXPECT_EQ(GetParent(document.GetHWND()), client);
+
+        document.Show();
+        document.Maximize();
+        CRectI room = {};
+        GetClientRect(client, &room);
+        MapWindowPoints(client, nullptr, reinterpret_cast<POINT*>(&room), 2);
+        EXPECT_EQ(document.GetContentScreenRect(), ToDoubleRect(room)) << "the document fills the pane";
     }
     pane->SetFrame({10, 10, 110, 60});
     RECT rect;

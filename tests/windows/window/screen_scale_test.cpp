@@ -31,6 +31,15 @@ protected:
 
 constexpr CRectD kButton = {11, 13, 94, 35};
 
+struct FixedWindow : CTestWindow {
+    FixedWindow()
+        : CTestWindow(PlaceWindow(kWin_Dialog, kWin_CanMove | kWin_CanSize, {100, 80, 401, 281}))
+    {
+    }
+    CPointD GetMinimumSize() const override { return {301, 201}; }
+    CPointD GetMaximumSize() const override { return {301, 201}; }
+};
+
 }  // namespace
 
 TEST_F(ScreenScale, WindowsFollowIt)
@@ -41,18 +50,25 @@ TEST_F(ScreenScale, WindowsFollowIt)
             SCOPED_TRACE(std::to_string(scale) + " to " + std::to_string(next));
             StandIn::SetScreenScale(scale);
             CService::DestroyAll();
-            CTestWindow window(PlaceWindow(kWin_Dialog, kWin_CanMove | kWin_CanSize, {100, 80, 400, 280}));
+            FixedWindow window;
             window.Create();
             auto& button = MakePane<CPushButton>(window, ViewPlacement{.frame = kButton}, CFont(), "OK",
                                                  PushButtonRole());
             window.Enter();
             const auto check = [&](double expected) {
                 EXPECT_EQ(window.GetScaleFactor(), expected);
-                EXPECT_NEAR(window.GetBounds().right, 300, 1 / expected);
-                EXPECT_NEAR(window.GetBounds().bottom, 200, 1 / expected);
+                EXPECT_NEAR(window.GetBounds().right, 301, 1);
+                EXPECT_NEAR(window.GetBounds().bottom, 201, 1);
                 EXPECT_EQ(GetPlace(button.GetControlWindow()), ScaleRoundRect(kButton, expected));
             };
             check(scale);
+            EXPECT_GE(window.GetBounds().right, 301) << "or the last line of the contents is cut off";
+            EXPECT_GE(window.GetBounds().bottom, 201);
+            RECT dragged;
+            GetWindowRect(window.GetHWND(), &dragged);
+            const RECT smallest = dragged;
+            window.Send(WM_SIZING, WMSZ_BOTTOMRIGHT, reinterpret_cast<LPARAM>(&dragged));
+            EXPECT_TRUE(EqualRect(&dragged, &smallest));
             StandIn::MoveToScreenOfScale(window.GetHWND(), next);
             check(next);
         }

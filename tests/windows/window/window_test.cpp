@@ -114,6 +114,16 @@ TEST_F(Windows, PaintTheirViews)
     EXPECT_EQ(pixelAt(35, 25), RGB(0, 255, 0)) << "not before its turn";
     window.Pump();
     EXPECT_EQ(pixelAt(35, 25), RGB(0, 0, 255));
+
+    // Another size usually has to wait for its turn, too.
+    for (const bool atOnce : {false, true}) {
+        window.SetRedrawOnResize(atOnce);
+        window.Pump();
+        below.brush = CBrush(atOnce ? 0x00FFFF : 0xFFFF00);
+        window.ResizeBy(10, 10);
+        EXPECT_EQ(pixelAt(12, 12) == RGB(0, 255, 255), atOnce);
+        EXPECT_EQ(GetUpdateRect(window.GetHWND(), nullptr, FALSE), !atOnce);
+    }
 }
 
 TEST_F(Windows, ShowAnotherThemeWhenTheUserComesBack)
