@@ -3,6 +3,7 @@
 #include "controls/control_window.h"
 #include "controls/text/edit_number.h"
 #include "drawing/theme/draw_tools.h"
+#include "standin/host/screens.h"
 #include "windows/pane/frame_pane.h"
 
 using namespace Velmar;
@@ -77,4 +78,16 @@ TEST_F(Labels, NeedTheRoomOfTheirText)
     line.SetWrap(false);
     line.SetFont(small);
     EXPECT_EQ(line.GetMinimumSize().x, window.MeasureText(text, small) + 4);
+}
+
+TEST_F(Labels, HaveRoomForWholeLettersOnEnlargedScreens)
+{
+    StandIn::MoveToScreenOfScale(window.GetHWND(), 2);
+    for (const ThemeFont size : {kFont_UI, kFont_UISmall, kFont_UIMicro}) {
+        const CFont& plain = CDrawTools::Get().GetFont(size);
+        const CFont enlarged(plain.GetFaceName(), 2 * plain.GetHeight(), kFontStyle_Plain);
+        const auto& label = MakePane<CStaticText>(window, At({10, 10, 90, 32}, 1), "Types", plain);
+        EXPECT_GE(2 * label.GetMinimumSize().y, window.GetFontMetrics(enlarged).GetHeight());
+    }
+    StandIn::SetScreenScale(1);
 }

@@ -38,6 +38,13 @@ static uint32_t GetLabelFlags(bool hasHotKey, bool wraps)
     return (hasHotKey ? kText_Mnemonics : kText_Plain) | (wraps ? kText_Wrap : kText_Plain);
 }
 
+// Enlarged, a line may need more than its enlarged height: every part of it is rounded to pixels.
+static double GetLineHeight(CSystemPort& port, const CFont& font)
+{
+    return std::max(port.GetFontMetrics(font).GetLineHeight(),
+                    port.MeasureTextBox(" ", font, kLongestLine, kText_Plain).y);
+}
+
 CStaticText::CStaticText(CView& enclosingView, const ViewPlacement& placement, const CString& text,
                          const CFont& font, const StaticTextStyle& style)
     : CPane(enclosingView, placement)
@@ -76,7 +83,7 @@ CPointD CStaticText::GetMinimumSize() const
     if (m_minimumSize || !GetContext())
         return m_minimumSize.value_or(CPointD());
     CSystemPort& port = *GetContext();
-    CPointD size = {0, port.GetFontMetrics(m_font).GetLineHeight()};
+    CPointD size = {0, GetLineHeight(port, m_font)};
     if (Wraps()) {
         const double width = GetLayoutRect().right - GetLayoutRect().left - 2;
         const CPointD box =
@@ -87,6 +94,12 @@ CPointD CStaticText::GetMinimumSize() const
     }
     m_minimumSize = size;
     return size;
+}
+
+void CStaticText::SetWorldScale(float oldScale, float newScale)
+{
+    CPane::SetWorldScale(oldScale, newScale);
+    m_minimumSize.reset();
 }
 
 uint32_t CStaticText::GetTextColour() const
@@ -222,8 +235,7 @@ public:
         const bool wraps = GetLayoutStaticOptions(context) & kStatic_Wrap;
         const uint32_t flags = GetLabelFlags(context.GetItemId("hotkey_id"), wraps);
         CSystemPort& port = context.GetMeasuringContext();
-        const FontMetrics metrics = port.GetFontMetrics(font);
-        const double lineHeight = metrics.GetLineHeight();
+        const double lineHeight = GetLineHeight(port, font);
         auto& width = context.geometry.width;
         auto& height = context.geometry.height;
 
@@ -240,7 +252,7 @@ public:
             *width += context.GetInteger("pad_width");
         }
         if (!height) {
-            if (textHeight == 0 && wraps && *width > 2 * metrics.maximumWidth + 2)
+            if (textHeight == 0 && wraps && *width > 2 * port.GetFontMetrics(font).maximumWidth + 2)
                 textHeight = port.MeasureTextBox(text, font, *width - 2, flags).y;
             height = std::max(textHeight, lineHeight) + context.GetInteger("pad_height");
         }

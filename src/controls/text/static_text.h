@@ -54,6 +54,7 @@ public:
     CPointD GetMinimumSize() const override;
 
 protected:
+    void SetWorldScale(float oldScale, float newScale) override;
     void Draw(const CViewRegion& request) override;
     void UpdateCursor(const CEventRecord& event) override;
     void PrimaryMouseDown(const CMouseEvent& event) override;
@@ -87,7 +88,7 @@ private:
     CString m_text;
     CFont m_font;
     StaticTextStyle m_style;
-    mutable std::optional<CPointD> m_minimumSize;  // until the text changes
+    mutable std::optional<CPointD> m_minimumSize;  // until the text or the scale changes
 };
 
 }  // namespace Velmar
