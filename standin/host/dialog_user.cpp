@@ -50,6 +50,7 @@ void WaitUntilPainted(HWND window)
         isPainted = !GetUpdateRect(window, nullptr, false);
         EnumChildWindows(window, CheckPainted, reinterpret_cast<LPARAM>(&isPainted));
     }
+    SendMessageW(window, WM_NULL, 0, 0);  // what doesn't wait any more may be on its way
 }
 
 DialogUser::DialogUser(std::function<void(HWND dialog)> act)

@@ -59,15 +59,22 @@ CEditString::CEditString(CView& enclosingView, const ViewPlacement& placement, c
 {
     CreateNative(L"EDIT", GetWindowStyle(style));
 
-    const double scale = GetScaleFactor();
-    const auto margin = static_cast<WORD>(scale);
-    const HWND field = GetControlWindow();
-    SendMessageW(field, EM_SETMARGINS, EC_LEFTMARGIN | EC_RIGHTMARGIN, MAKELPARAM(margin, margin));
     const CRectD native = GetNativeRect();
-    const CRectI text =
-        ToIntRect(ScaleRoundRect({1, 0, native.right - native.left - 1, native.bottom - native.top}, scale));
-    SendMessageW(field, EM_SETRECTNP, 0, reinterpret_cast<LPARAM>(&text));
+    const CRectI text = ToIntRect(
+        ScaleRoundRect({1, 0, native.right - native.left - 1, native.bottom - native.top}, GetScaleFactor()));
+    SendMessageW(GetControlWindow(), EM_SETRECTNP, 0, reinterpret_cast<LPARAM>(&text));
     Grow();
+}
+
+LRESULT CEditString::OnOtherMessage(const MSG& message)
+{
+    const LRESULT result = CSystemControl::OnOtherMessage(message);
+    if (message.message == WM_SETFONT) {
+        // The system has taken margins that suit the font. Ours are a unit wide with each.
+        const auto margin = static_cast<WORD>(GetScaleFactor());
+        SendMessageW(message.hwnd, EM_SETMARGINS, EC_LEFTMARGIN | EC_RIGHTMARGIN, MAKELPARAM(margin, margin));
+    }
+    return result;
 }
 
 // ---- the text --------------------------------------------------------------------------------------------

@@ -141,6 +141,7 @@ protected:
     virtual KeyAnswer HandleEditKey(const CKeyboardMessage& message);
 
     LRESULT OnKey(const MSG& message) override;
+    LRESULT OnOtherMessage(const MSG& message) override;
 
     // ---- the pane and its place in the target chain ----
 

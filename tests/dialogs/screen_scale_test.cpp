@@ -1,0 +1,72 @@
+#include "standin/host/screens.h"
+#include "tests/dialogs/dialog_run.h"
+#include "tests/filters/common/filter_checks.h"
+
+#include <gtest/gtest.h>
+
+using namespace StandIn;
+
+namespace {
+
+class DialogScaleDisplay : public testing::Test {
+protected:
+    DialogScaleDisplay() { SetCaretBlinkTime(INFINITE); }
+    ~DialogScaleDisplay() override { SetScreenScale(1); }
+};
+
+struct Look {
+    Picture picture;
+    RECT frame = {};
+    bool canSize;  // as the system sees it
+
+    explicit Look(HWND dialog)
+        : picture(TakePicture(dialog))
+        , canSize(GetWindowLongW(dialog, GWL_STYLE) & WS_THICKFRAME &&
+                  !(GetWindowLongW(dialog, GWL_EXSTYLE) & WS_EX_DLGMODALFRAME))
+    {
+        GetWindowRect(dialog, &frame);
+    }
+};
+
+}  // namespace
+
+// Opened again a dialog stands where it was, and a screen of another scale leaves no traces. That one is the
+// larger of the two, as places are whole pixels there, too.
+TEST_F(DialogScaleDisplay, DialogsLookTheSameEachTime)
+{
+    const struct {
+        const char* filter;
+        double scale;
+        double other;
+        const wchar_t* answer = L"OK";
+    } cases[] = {
+        {"Twirl", 1, 1.25},     {"Wave", 1.25, 1.5},
+        {"RadialBlur", 1.5, 2}, {"Displace", 1.75, 2, L"Cancel"},  // OK would ask for a file
+        {"Twirl", 2, 2.5},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.filter) + " at " + std::to_string(c.scale));
+        SetScreenScale(c.scale);
+        std::vector<Look> looks;
+        const auto look = [&](HWND dialog) {
+            looks.emplace_back(dialog);
+            MoveToScreenOfScale(dialog, c.other);
+            MoveToScreenOfScale(dialog, c.scale);
+            WaitUntilPainted(dialog);
+            looks.emplace_back(dialog);
+            Click(FindControl(dialog, L"Button", c.answer));
+        };
+        Filter filter(c.filter);
+        for (const auto lastDialogs : {LastDialogs::Forgotten, LastDialogs::Remembered}) {
+            Document document(MakePicture(200, 150, 3));
+            MovePointer({0, 0});  // away from the button, which would show that it's there
+            RunWithDialog(filter, document, look, {}, lastDialogs);
+        }
+        ASSERT_EQ(looks.size(), 4u);
+        for (const Look& each : looks) {
+            EXPECT_TRUE(EqualRect(&each.frame, &looks[0].frame));
+            EXPECT_EQ(each.canSize, looks[0].canSize);
+            EXPECT_TRUE(each.picture == looks[0].picture);
+        }
+    }
+}
