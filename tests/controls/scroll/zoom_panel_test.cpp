@@ -45,7 +45,9 @@ TEST_F(ZoomPanels, HaveTheSizesThatTheApplicationWants)
     EXPECT_EQ(both->GetProgress().GetFrame(), (CRectD{32, 2, 111, 16}));
 }
 
-TEST_F(ZoomPanels, PopUpTheMenuOfTheirOwner)
+// An open menu needs the keys, which other programs may take.
+using ZoomPanelsDisplay = ZoomPanels;
+TEST_F(ZoomPanelsDisplay, PopUpTheMenuOfTheirOwner)
 {
     auto& panel = MakePane<CZoomPanel>(window, At({10, 100, 122, 116}, 7));
     CMenu menu(1);
