@@ -14,6 +14,7 @@
 #include "foundation/run/message.h"
 #include "layout/build/layout_generator.h"
 #include "sheets/list/list_box.h"
+#include "support/held_keys.h"
 #include "windows/popup/popup.h"
 
 #include <functional>
@@ -323,6 +324,8 @@ protected:
     CProcess process;
 
 private:
+    const HeldKeys m_noKeys = {};  // nor those that a test before this one pressed
+
     static CMenu& AddItem(CMenu& menu)
     {
         menu.Add<CCommandItem>("Go", 5, CKeyCommand(), kMenuItem_DefaultEnabled);

@@ -19,7 +19,7 @@ struct Answer {
     std::string output;  // and errors
 };
 
-Answer Call(const std::string& arguments)
+Answer CallOnce(const std::string& arguments)
 {
     wchar_t program[MAX_PATH] = {};
     GetModuleFileNameW(nullptr, program, MAX_PATH);
@@ -31,6 +31,14 @@ Answer Call(const std::string& arguments)
         answer.output += static_cast<char>(c);
     answer.exitCode = _pclose(pipe);
     return answer;
+}
+
+Answer Call(const std::string& arguments)
+{
+    // Wine's shell once in a thousand times doesn't find a program that is there.
+    constexpr int kNotFound = 9009;
+    Answer answer = CallOnce(arguments);
+    return answer.exitCode == kNotFound ? CallOnce(arguments) : answer;
 }
 
 class Program : public testing::Test {

@@ -10,6 +10,7 @@ class HeldKeys {
 public:
     HeldKeys(std::initializer_list<int> virtualKeys)
     {
+        GetKeyState(0);  // takes in the keys that were really pressed, which else come after the next lines
         std::array<BYTE, 256> keys = {};
         for (const int key : virtualKeys)
             keys[key] = 0x80;
