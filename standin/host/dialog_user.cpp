@@ -117,4 +117,18 @@ Picture TakePicture(HWND window)
     return picture;
 }
 
+Picture TakeFinishedPicture(HWND window)
+{
+    constexpr DWORD pause = 100;  // milliseconds
+    Picture picture = TakePicture(window);
+    for (int tries = 0; tries < 50; ++tries) {
+        Sleep(pause);
+        Picture next = TakePicture(window);
+        if (next == picture)
+            break;
+        picture = std::move(next);
+    }
+    return picture;
+}
+
 }  // namespace StandIn

@@ -44,5 +44,7 @@ void WaitUntilPainted(HWND window);
 
 // The window with its frame, as the screen shows it.
 Picture TakePicture(HWND window);
+// When nothing changes any more: previews go on painting after the rest, and the screen shows it a little later.
+Picture TakeFinishedPicture(HWND window);
 
 }  // namespace StandIn

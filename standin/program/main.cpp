@@ -102,21 +102,6 @@ std::vector<std::string> Arguments()
     return arguments;
 }
 
-// Previews go on painting after the rest.
-Picture TakeFinishedPicture(HWND dialog)
-{
-    constexpr DWORD pause = 100;  // milliseconds
-    Picture picture = TakePicture(dialog);
-    for (int tries = 0; tries < 50; ++tries) {
-        Sleep(pause);
-        Picture next = TakePicture(dialog);
-        if (next == picture)
-            break;
-        picture = std::move(next);
-    }
-    return picture;
-}
-
 // The pictures of further dialogs have a number behind their name. Nobody is asked to choose a file.
 void AcceptDialog(HWND dialog, int number, std::filesystem::path screenshot)
 {

@@ -20,7 +20,7 @@ struct Look {
     bool canSize;  // as the system sees it
 
     explicit Look(HWND dialog)
-        : picture(TakePicture(dialog))
+        : picture(TakeFinishedPicture(dialog))
         , canSize(GetWindowLongW(dialog, GWL_STYLE) & WS_THICKFRAME &&
                   !(GetWindowLongW(dialog, GWL_EXSTYLE) & WS_EX_DLGMODALFRAME))
     {
