@@ -54,6 +54,14 @@ void GetCropWorkArea(CropGlobals& globals)
     const int32_t y = channel ? std::min(0, channel->bounds.top) : 0;
     const auto& [top, left, bottom, right] = record.filterRect;
     globals.workRect = CropRect{top, left, bottom, right}.MovedBy(x, y);
+    // Around a layer that is smaller than the document there is nothing to search.
+    if (channel) {
+        const auto& bounds = channel->bounds;
+        const CropRect covered =
+            CropRect::Intersect(globals.workRect, {bounds.top, bounds.left, bounds.bottom, bounds.right});
+        if (!covered.IsEmpty())
+            globals.workRect = covered;
+    }
     globals.planes = record.documentInfo ? ColorPlanes(record.documentInfo->imageMode) : 0;
     globals.onePhoto = IsOnePhotoAskedFor(record);
 }

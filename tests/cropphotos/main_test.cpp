@@ -86,6 +86,24 @@ TEST(CropPhotos, OnlyTheSelectionIsSearched)
               (std::vector<double>{20, 10, 59, 10, 59, 39, 20, 39}));
 }
 
+TEST(CropPhotos, ALayerSmallerThanTheDocument)
+{
+    ScanRecipe recipe = SmallScan();
+    for (const int32_t depth : {8, 16}) {
+        recipe.depth = depth;
+        Document document(MakeScan(recipe).picture);
+        const std::vector<double> corners = Corners(Filter("CropPhotos").Run(document));
+        for (const int16_t more : {3, 600}) {
+            const auto enlarge = [&](FilterRecord& record) {
+                record.filterRect.bottom += more;
+                record.filterRect.right += more;
+            };
+            EXPECT_EQ(Corners(Filter("CropPhotos").Run(document, {.changeFilterRecord = enlarge})), corners)
+                << depth << " bits, " << more << " pixels";
+        }
+    }
+}
+
 TEST(CropPhotos, FailuresHaveTheirCodes)
 {
     const struct {
