@@ -1,6 +1,8 @@
 #include "formats/openexr/globals.h"
 #include "host/callbacks/script_table.h"
 
+#include <algorithm>
+
 namespace Project {
 
 namespace {
@@ -61,13 +63,17 @@ bool HostTakesAlphaAsTransparency(const FormatRecord& record)
     return !isKnown || !takesItAsChannel;
 }
 
-// Only a picture of five planes leaves a choice.
+// Only a picture of five planes leaves a choice. A script may have been recorded with one of four.
 void FitAlphaSource(const FormatRecord& record, OpenEXROptions& options)
 {
     if (record.planes == 3)
         options.alphaSource = kOpenEXR_NoAlpha;
     else if (record.planes == 4)
         options.alphaSource = TransparencyPlane(record) ? kOpenEXR_OnlyTransparency : kOpenEXR_OnlyChannel;
+    else if (options.alphaSource == kOpenEXR_OnlyTransparency)
+        options.alphaSource = kOpenEXR_Transparency;
+    else if (options.alphaSource == kOpenEXR_OnlyChannel)
+        options.alphaSource = kOpenEXR_Channel;
 }
 
 }  // namespace
@@ -98,6 +104,8 @@ ResultCode OpenEXRRunOptions(OpenEXRGlobals& globals, OpenEXRTask task)
     auto& options = OptionsOf<OpenEXROptions>(record);
     const bool canAsk = record.descriptorParameters && !IsSilent(record);
     globals.showDialog = true;
+    // What an earlier save left is no choice if the picture had fewer planes then.
+    options.alphaSource = std::max<int32_t>(options.alphaSource, kOpenEXR_Transparency);
     if (const ResultCode error = script.Read(globals, &options)) {
         if (!canAsk)
             return error;

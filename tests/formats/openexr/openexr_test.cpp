@@ -1,3 +1,4 @@
+#include "foundation/base/platform.h"
 #include "standin/host/files.h"
 #include "tests/formats/common/format_checks.h"
 
@@ -34,7 +35,8 @@ std::vector<float> FloatsOf(Document document)
     return {samples, samples + document.picture.samples.size() / sizeof(float)};
 }
 
-const std::filesystem::path kFile = std::filesystem::temp_directory_path() / "openexr_test.exr";
+const std::filesystem::path kFile = std::filesystem::temp_directory_path() /
+                                    ("openexr_test" + std::to_string(GetCurrentProcessId()) + ".exr");
 
 // As renderers write it: a part of 10 x 10 pixels. Each channel counts the pixels.
 std::string MakeRendering(const Imath::Box2i& part, std::initializer_list<const char*> channels,
@@ -113,6 +115,21 @@ TEST(OpenEXR, TakesTheAlphaThatIsChosen)
     };
     for (const auto& c : cases)
         EXPECT_EQ(FloatsOf(Open("OpenEXR", Save("OpenEXR", document, {{"AChn", c.source}}))), c.samples);
+}
+
+// The host keeps the options of the save before, when there was nothing to choose.
+TEST(OpenEXR, ANewChannelKeepsTheAlpha)
+{
+    const std::vector<float> samples = {1, 2, 3, 4, 6, 7, 8, 9};
+    for (const int32_t planes : {3, 4}) {
+        Document document = MakeFloats(planes, std::vector<float>(2 * planes, 1));
+        ASSERT_TRUE(Format("OpenEXR").Write(document, kFile).Succeeded());
+        const FormatOptions kept = document.formatOptions;
+        document = MakeFloats(5, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10});
+        document.formatOptions = kept;
+        EXPECT_EQ(FloatsOf(Open("OpenEXR", Save("OpenEXR", document))), samples) << planes;
+    }
+    std::filesystem::remove(kFile);
 }
 
 TEST(OpenEXR, RefusesWhatItCantRead)
