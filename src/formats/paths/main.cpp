@@ -33,7 +33,7 @@ CString ProposedName(const PathsExportGlobals& globals)
     CString name = PathsExportGetDocumentName(globals);
     if (name.IsEmpty())
         return CString("$$$/TarvikPlugin/DraftelExport/DefaultName=paths.qz").Localize();
-    return name += CString("$$$/TarvikPlugin/Shared/qzExtension=.qz").Localize();
+    return name.MakeValidFileName() += CString("$$$/TarvikPlugin/Shared/qzExtension=.qz").Localize();
 }
 
 bool MeasureSide(int32_t pixels, double pixelsPerInch, Fixed& points)

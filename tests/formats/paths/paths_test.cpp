@@ -217,7 +217,11 @@ TEST_F(PathsExportDisplay, ProposesTheDocumentsName)
     globals.record = &record;
     Outcome outcome;
     StartRun({}, document);
-    for (const char* name : {"paths.qz", "Plan.qz"}) {
+    const std::pair<std::u16string_view, const char*> cases[] = {
+        {u"", "paths.qz"}, {u"Plan", "Plan.qz"}, {u"Plan 1/2: \"new\"", "Plan 1_2- 'new'.qz"}};
+    for (const auto& [documentName, name] : cases) {
+        if (!documentName.empty())
+            document.properties.Set("neun", documentName);
         std::thread person([&] {
             HWND dialog = WaitForWindow(L"Choose a file name to save paths to");
             GetFocusedItem(dialog);
@@ -229,7 +233,6 @@ TEST_F(PathsExportDisplay, ProposesTheDocumentsName)
         person.join();
         EXPECT_EQ(globals.outputFile.GetPathBlock(), m_file.wstring());
         EXPECT_FALSE(exists(m_file));
-        document.properties.Set("neun", std::u16string_view(u"Plan"));
     }
     EndRun(outcome);
     EXPECT_TRUE(outcome.IsClean()) << Describe(outcome);
