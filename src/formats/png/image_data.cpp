@@ -29,15 +29,6 @@ std::unique_ptr<z_stream> MakeStream()
     return stream;
 }
 
-PNGDeflateStream PNGStartDeflating(int level)
-{
-    constexpr int kWindowBits = 15;
-    constexpr int kMostMemory = 9;
-    auto stream = MakeStream();
-    const int result = deflateInit2(stream.get(), level, Z_DEFLATED, kWindowBits, kMostMemory, Z_FILTERED);
-    return PNGDeflateStream(result == Z_OK ? stream.release() : nullptr);
-}
-
 }  // namespace
 
 void PNGEndInflate::operator()(z_stream* stream) const
@@ -56,6 +47,15 @@ PNGInflateStream PNGStartInflating()
 {
     auto stream = MakeStream();
     return PNGInflateStream(inflateInit(stream.get()) == Z_OK ? stream.release() : nullptr);
+}
+
+PNGDeflateStream PNGStartDeflating(int level)
+{
+    constexpr int kWindowBits = 15;
+    constexpr int kMostMemory = 9;
+    auto stream = MakeStream();
+    const int result = deflateInit2(stream.get(), level, Z_DEFLATED, kWindowBits, kMostMemory, Z_FILTERED);
+    return PNGDeflateStream(result == Z_OK ? stream.release() : nullptr);
 }
 
 ResultCode PNGImageReader::Start(const PNGChunk& chunk)

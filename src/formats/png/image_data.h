@@ -18,7 +18,9 @@ struct PNGEndDeflate {
 using PNGInflateStream = std::unique_ptr<z_stream, PNGEndInflate>;
 using PNGDeflateStream = std::unique_ptr<z_stream, PNGEndDeflate>;
 
-PNGInflateStream PNGStartInflating();  // null when it can't be
+// Both are null when it can't be.
+PNGInflateStream PNGStartInflating();
+PNGDeflateStream PNGStartDeflating(int level);
 
 class PNGImageReader {
 public:

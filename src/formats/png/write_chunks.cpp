@@ -35,17 +35,20 @@ ResultCode PNGWriteProfile(PNGGlobals& globals)
     const FormatRecord& record = *globals.record;
     if (!record.colorProfile || record.colorProfileSize <= 0)
         return kNoError;
-    uLongf length = compressBound(record.colorProfileSize);
-    std::string packed(length, '\0');
-    const int result = compress2(reinterpret_cast<Bytef*>(packed.data()), &length,
-                                 reinterpret_cast<const Bytef*>(*record.colorProfile),
-                                 record.colorProfileSize, Z_BEST_COMPRESSION);
-    if (result != Z_OK)
-        return result == Z_MEM_ERROR ? kOutOfMemory : kFormatCannotRead;
+    const PNGDeflateStream stream = PNGStartDeflating(Z_BEST_COMPRESSION);
+    if (!stream)
+        return kOutOfMemory;
+    std::string packed(deflateBound(stream.get(), record.colorProfileSize), '\0');
+    stream->next_in = reinterpret_cast<Bytef*>(*record.colorProfile);
+    stream->avail_in = record.colorProfileSize;
+    stream->next_out = reinterpret_cast<Bytef*>(packed.data());
+    stream->avail_out = static_cast<uInt>(packed.size());
+    if (deflate(stream.get(), Z_FINISH) != Z_STREAM_END)
+        return kFormatCannotRead;
     PNGChunkWriter chunk("iCCP"_4cc);
     chunk.Write({kName, sizeof(kName)});
     chunk.PNGWriteByte(0);  // the method of compression
-    chunk.Write({packed.data(), length});
+    chunk.Write({packed.data(), stream->total_out});
     return chunk.WriteTo(globals.run.file);
 }
 
