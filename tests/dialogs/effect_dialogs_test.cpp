@@ -117,6 +117,25 @@ TEST(EffectDialogsDisplay, LargePicturesShowWhatTheFilterWillPaint)
         [](HWND dialog) { ChooseBelow(FindControl(dialog, L"ComboBox"), 4); }, document);
 }
 
+// The filter keeps the radius as a float, in which there is no 3.1.
+TEST(SmartBlurDialogDisplay, BlursNothingAnewForAnUnchangedRadius)
+{
+    const auto countAbortQuestions = [](bool leavesField) {
+        Filter filter("SmartBlur");
+        Document document(MakePicture(60, 50, 3));
+        const auto enterRadius = [&](HWND dialog) {
+            EnterText(FindControl(dialog, L"Edit"), L"3.1");
+            WaitUntilPainted(dialog);
+            if (leavesField)
+                PressKey(VK_TAB);
+            WaitUntilPainted(dialog);
+            PressKey(VK_ESCAPE);
+        };
+        return RunWithDialog(filter, document, enterRadius).calls["abort"];
+    };
+    EXPECT_EQ(countAbortQuestions(true), countAbortQuestions(false));
+}
+
 TEST(ShearDialogDisplay, TheCurveBendsUnderThePointer)
 {
     const Value points = Value::List{Object{"Pnt ", {{"Hrzn", 0.0}, {"Vrtc", 1.0}}},
@@ -124,9 +143,9 @@ TEST(ShearDialogDisplay, TheCurveBendsUnderThePointer)
                                      Object{"Pnt ", {{"Hrzn", 0.0}, {"Vrtc", 128.0}}}};
     CheckDialog("Shear", {{"ShrP", points}, {"UndA", Enumeration{"RptE"}}, {"ShrS", 0}, {"ShrE", 2}},
                 kHasPreview, [](HWND dialog) {
-                    constexpr LONG corner = 8;  // of the grid
-                    Drag(PlaceIn(dialog, corner + 64, corner + 64),
-                         PlaceIn(dialog, corner + 100, corner + 40));
+                    constexpr POINT corner = {8, 6};  // of the grid
+                    Drag(PlaceIn(dialog, corner.x + 64, corner.y + 64),
+                         PlaceIn(dialog, corner.x + 100, corner.y + 40));
                     ClickButton(dialog, L"&Repeat Edge Pixels");
                 });
 }

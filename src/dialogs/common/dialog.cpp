@@ -198,13 +198,9 @@ bool PDialog::HandleValueMessage(CValueMessage& message)
     for (const auto& edited : m_values) {
         if (edited.control->GetId() != message.GetWhat())
             continue;
-        auto number = edited.control->Read(*this, message);
-        if (number && edited.value.IsWhole())
-            number = RoundHalfAwayFromZero(*number);
-        if (number && *number != edited.value.Get()) {
-            edited.value.Set(*number);
+        const auto number = edited.control->Read(*this, message);
+        if (number && edited.value.Set(*number))
             RefreshPreview();
-        }
         break;
     }
     return CDialog::HandleValueMessage(message);

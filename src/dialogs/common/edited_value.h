@@ -3,6 +3,7 @@
 // (PDialog::EditNumber and its companions); nothing else is to be done for an ordinary control.
 
 #include "foundation/ident/object_id.h"
+#include "foundation/math/geometry.h"
 #include "foundation/text/string.h"
 
 #include <memory>
@@ -25,21 +26,25 @@ public:
         : m_address(&value)
         , m_read([](const void* address) { return static_cast<double>(*static_cast<const Value*>(address)); })
         , m_write([](void* address, double number) {
-            *static_cast<Value*>(address) = static_cast<Value>(number);
+            *static_cast<Value*>(address) = static_cast<Value>(
+                std::is_floating_point_v<Value> ? number : Velmar::RoundHalfAwayFromZero(number));
         })
-        , m_isWhole(!std::is_floating_point_v<Value>)
     {
     }
 
     double Get() const { return m_read(m_address); }
-    void Set(double number) const { m_write(m_address, number); }
-    bool IsWhole() const { return m_isWhole; }
+    // Answers whether that is a change. The value may hold fewer digits than the number.
+    bool Set(double number) const
+    {
+        const double before = Get();
+        m_write(m_address, number);
+        return Get() != before;
+    }
 
 private:
     void* m_address;
     double (*m_read)(const void*);
     void (*m_write)(void*, double);
-    bool m_isWhole;
 };
 
 // How a kind of controls shows a value and tells of another one. What isn't in the layout is left out.
