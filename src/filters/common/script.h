@@ -6,6 +6,18 @@
 
 namespace Project {
 
-using FilterScript = ScriptTable;
+class FilterScript : public ScriptTable {
+public:
+    using ScriptTable::ScriptTable;
+
+    // The parameters begin as the host has kept them, which may be from a recording of anybody's.
+    template <typename Globals>
+    ResultCode Read(Globals& globals, void* parameters) const
+    {
+        const ResultCode result = ScriptTable::Read(globals, parameters);
+        Pin(parameters);
+        return result;
+    }
+};
 
 }  // namespace Project

@@ -24,7 +24,7 @@ constexpr ScriptParameter ScriptExtent(FourCharCode key)
             double value = 0;
             const ResultCode result = script.procs->getFloat(script.reader, &value);
             if (!result)
-                FieldOf<kField>(parameters) = static_cast<float>(std::fmin(std::fmax(value, 0.1), 100));
+                FieldOf<kField>(parameters) = static_cast<float>(value);
             return result;
         },
         .write = [](const ScriptParameter& self, const ScriptWriter& script,
@@ -32,6 +32,11 @@ constexpr ScriptParameter ScriptExtent(FourCharCode key)
             const double value = FieldOf<kField>(parameters);
             return script.procs->putFloat(script.writer, self.key, &value);
         },
+        .pin =
+            [](const ScriptParameter&, void* parameters) {
+                float& value = FieldOf<kField>(parameters);
+                value = std::fmin(std::fmax(value, 0.1f), 100.0f);
+            },
     };
 }
 

@@ -95,4 +95,12 @@ ResultCode ScriptTable::Write(const HandleProcs* handles, DescriptorParameters* 
     return result;
 }
 
+void ScriptTable::Pin(void* parameters) const
+{
+    for (const ScriptParameter& parameter : m_parameters) {
+        if (parameter.pin)
+            parameter.pin(parameter, parameters);
+    }
+}
+
 }  // namespace Project

@@ -4,6 +4,7 @@
 
 #include "host/callbacks/descriptors.h"
 
+#include <algorithm>
 #include <cmath>
 #include <span>
 #include <type_traits>
@@ -32,6 +33,8 @@ struct ScriptParameter {
     FourCharCode type;  // as the property list declares it
     ResultCode (*read)(const ScriptParameter& self, const ScriptReader& reader, void* parameters);
     ResultCode (*write)(const ScriptParameter& self, const ScriptWriter& writer, const void* parameters);
+    // Moves a value that neither a script nor a dialog can have set to one that they can. Null: all can be.
+    void (*pin)(const ScriptParameter& self, void* parameters) = nullptr;
     int32_t minimum = 0;
     int32_t maximum = 0;
     std::span<const ScriptChoice> choices = {};
@@ -59,6 +62,9 @@ public:
     {
         return Write(globals.record->handleProcs, globals.record->descriptorParameters, parameters);
     }
+
+    // For parameters that were kept somewhere: a damaged recording may hold anything.
+    void Pin(void* parameters) const;
 
     const char* EntryPoint() const { return m_entryPoint; }
     std::span<const ScriptParameter> Parameters() const { return m_parameters; }
@@ -134,6 +140,10 @@ constexpr ScriptParameter ScriptInteger(FourCharCode key, int32_t minimum, int32
         if (!result)
             FieldOf<kField>(parameters) = value;
         return result;
+    };
+    parameter.pin = [](const ScriptParameter& self, void* parameters) {
+        auto& value = FieldOf<kField>(parameters);
+        value = std::clamp<int32_t>(value, self.minimum, self.maximum);
     };
     return parameter;
 }
@@ -230,6 +240,12 @@ constexpr ScriptParameter ScriptEnumeration(FourCharCode key, FourCharCode type,
             return script.procs->putEnumeration(script.writer, self.key, self.type,
                                                 CodeOfChoice(self.choices, FieldOf<kField>(parameters)));
         },
+        .pin =
+            [](const ScriptParameter& self, void* parameters) {
+                auto& value = FieldOf<kField>(parameters);
+                value = static_cast<typename MemberTraits<decltype(kField)>::Value>(
+                    ValueOfChoice(self.choices, CodeOfChoice(self.choices, value)));
+            },
         .choices = choices,
     };
 }

@@ -1,5 +1,6 @@
 #include "filters/common/main.h"
 #include "tests/filters/common/displacement.h"
+#include "tests/filters/common/filter_checks.h"
 #include "tests/support/screen.h"
 
 #include "standin/host/dialog_user.h"
@@ -28,6 +29,28 @@ TEST(FilterMainDisplay, WithoutParametersAndScriptSomeFiltersAskTheUser)
             Filter(c.filter).Call(document, selectors, {.changeFilterRecord = forgetScript});
         EXPECT_EQ(user.DialogCount(), c.asks);
         EXPECT_EQ(outcome.steps[1].result != kNoError || outcome.steps[2].result != kNoError, c.asks);
+    }
+}
+
+// The host gives back what it has kept, perhaps with a recording that is damaged.
+TEST(FilterMain, KeptParametersMayHoldAnything)
+{
+    constexpr const char* filters[] = {
+        "ColorHalftone", "Crystallize", "Deinterlace", "Extrude", "Fibers",     "LensFlare", "Mezzotint",
+        "Pinch",         "Pointillize", "Polar",       "Ripple",  "RadialBlur", "Shear",     "SmartBlur",
+        "Spherize",      "Tiles",       "Twirl",       "Wave",    "Wind",       "ZigZag",
+    };
+    for (const char* filter : filters) {
+        for (const uint8_t byte : {0x00, 0x7F, 0x80, 0xFF}) {
+            SCOPED_TRACE(testing::Message() << filter << " " << int{byte});
+            Document document(MakePicture(61, 47, 3));
+            const FilterOutcome outcome =
+                Filter(filter).Run(document, {.changeFilterRecord = [byte](FilterRecord& record) {
+                                       record.parameters = NewHandle(512);
+                                       std::fill_n(*record.parameters, 512, static_cast<char>(byte));
+                                   }});
+            EXPECT_TRUE(outcome.Succeeded()) << outcome.result;
+        }
     }
 }
 
