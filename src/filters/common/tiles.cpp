@@ -70,6 +70,12 @@ void AskForPlanes(FilterRecord& record)
                                                  record.outLayerMasks + record.outInvertedLayerMasks - 1);
 }
 
+void AskForWritablePlanes(FilterRecord& record)
+{
+    AskForPlanes(record);
+    record.inHiPlane = record.outHiPlane;
+}
+
 void MoveToNextTile(FilterRecord& record, int32_t tileWidth, int32_t tileHeight)
 {
     const Rect16& filter = record.filterRect;

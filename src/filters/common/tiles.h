@@ -25,6 +25,8 @@ void AskForMask(FilterRecord& record);
 
 // All planes of the image, or of the layer with its transparency and masks.
 void AskForPlanes(FilterRecord& record);
+// Only those that the filter may write.
+void AskForWritablePlanes(FilterRecord& record);
 
 // Moves the out rectangle to the next tile of the filter's rectangle: to the right, then down, cut at the
 // edges. After the last one it clears all rectangles.

@@ -56,8 +56,7 @@ ResultCode Start(DeinterlaceGlobals& globals)
 {
     FilterRecord& record = *globals.record;
     globals.run.steps = {Parameters(globals), RectHeight(record.filterRect)};
-    record.inLoPlane = record.outLoPlane = 0;
-    record.inHiPlane = record.outHiPlane = static_cast<int16_t>(record.planes - 1);
+    AskForWritablePlanes(record);
     AskForSteps(globals, 0);
     globals.run.pool.Start();
     return kNoError;
@@ -65,10 +64,11 @@ ResultCode Start(DeinterlaceGlobals& globals)
 
 void ProcessBand(const DeinterlaceGlobals::Run& run, const FilterRecord& record)
 {
-    const int32_t columnBytes = record.planes * record.depth / 8;
+    const int32_t planes = record.outHiPlane + 1;
+    const int32_t columnBytes = planes * record.depth / 8;
     const DeinterlaceBand band = {
         .firstRow = record.inRect.top - record.filterRect.top,
-        .samples = RectWidth(record.inRect) * record.planes,
+        .samples = RectWidth(record.inRect) * planes,
         .depth = record.depth,
         .source = {record.inData, record.inRowBytes, columnBytes},
         .destination = {record.outData, record.outRowBytes, columnBytes},

@@ -58,8 +58,7 @@ ResultCode Start(RadialBlurGlobals& globals)
     record.inRect = area;  // all the time: a path may lead anywhere
     AskForFirstTile(record, area.right - area.left, kBandRows);
     AskForMaskOfBand(record);
-    record.inLoPlane = record.outLoPlane = 0;
-    record.inHiPlane = record.outHiPlane = static_cast<int16_t>(record.planes - 1);
+    AskForWritablePlanes(record);
     globals.settings = RadialBlurStoredParameters();
     globals.run.pool.Start();
     return BuildRadialBlurField(globals.run.field, area.right - area.left, area.bottom - area.top,
@@ -71,7 +70,8 @@ ResultCode BlurBand(const RadialBlurGlobals& globals)
     const FilterRecord& record = *globals.record;
     if (!HasPixels(record))
         return kFilterBadParameters;
-    const int32_t columnBytes = record.planes * record.depth / 8;
+    const int32_t planes = record.outHiPlane + 1;
+    const int32_t columnBytes = planes * record.depth / 8;
     const RadialBlurBand band = {
         .source = {record.inData, record.inRowBytes, columnBytes},
         .destination = {record.outData, record.outRowBytes, columnBytes},
@@ -79,7 +79,7 @@ ResultCode BlurBand(const RadialBlurGlobals& globals)
         .maskRowBytes = record.maskRowBytes,
         .top = record.outRect.top - record.filterRect.top,
         .rows = record.outRect.bottom - record.outRect.top,
-        .planes = record.planes,
+        .planes = planes,
         .depth = record.depth,
     };
     const int32_t blocks = (globals.run.field.width - 1) / kRadialBlurBlockColumns + 1;

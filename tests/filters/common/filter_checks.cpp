@@ -199,6 +199,16 @@ Picture MakePicture(int32_t width, int32_t height, int32_t planes, int32_t depth
     return picture;
 }
 
+Picture PlaneOf(const Picture& picture, int32_t plane)
+{
+    Picture single(picture.width, picture.height, 1, picture.depth);
+    const int32_t bytes = picture.depth / 8;
+    for (int32_t i = 0; i < picture.width * picture.height; ++i)
+        std::copy_n(picture.samples.data() + (i * picture.planes + plane) * bytes, bytes,
+                    single.samples.data() + i * bytes);
+    return single;
+}
+
 void CheckFilter(const char* name, const Script& script, PictureMaker makePicture)
 {
     FilterCheck check(name, script, makePicture);

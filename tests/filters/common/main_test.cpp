@@ -54,6 +54,22 @@ TEST(FilterMain, KeptParametersMayHoldAnything)
     }
 }
 
+TEST(FilterMain, ALayersTransparencyIsFilteredWithItsColours)
+{
+    constexpr const char* filters[] = {"Deinterlace", "Pinch",    "Polar", "RadialBlur", "Ripple",
+                                       "Shear",       "Spherize", "Twirl", "Wave",       "ZigZag"};
+    const Picture layer = MakePicture(61, 47, 4);
+    for (const char* filter : filters) {
+        SCOPED_TRACE(filter);
+        Document document(layer, kMode_RGBColor);
+        const FilterOutcome outcome = Filter(filter).Run(document);
+        ASSERT_TRUE(outcome.recorded);
+        Document transparency(PlaneOf(layer, 3));
+        ASSERT_TRUE(Filter(filter).Run(transparency, {.script = *outcome.recorded}).Succeeded());
+        EXPECT_EQ(PlaneOf(document.picture, 3), transparency.picture);
+    }
+}
+
 // The geometry of a run would otherwise come from its first tile.
 TEST(FilterMain, ARunStartsOutsideThePreviewMode)
 {

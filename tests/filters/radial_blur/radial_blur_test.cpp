@@ -37,16 +37,6 @@ Picture Blur(const Picture& source, const RadialBlurParameters& parameters)
     return blurred;
 }
 
-Picture PlaneOf(const Picture& picture, int32_t plane)
-{
-    Picture single(picture.width, picture.height, 1, picture.depth);
-    const int32_t bytes = picture.depth / 8;
-    for (int32_t i = 0; i < picture.width * picture.height; ++i)
-        std::copy_n(picture.samples.data() + (i * picture.planes + plane) * bytes, bytes,
-                    single.samples.data() + i * bytes);
-    return single;
-}
-
 Object Centre(double horizontal, double vertical)
 {
     return {"Pnt ", {{"Hrzn", horizontal}, {"Vrtc", vertical}}};
