@@ -6,9 +6,9 @@
 
 #include "filters/common/main.h"
 #include "filters/common/tiles.h"
-#include "host/memory/work_buffer.h"
 #include "filters/common/worker_pool.h"
 #include "host/callbacks/sampling.h"
+#include "host/memory/work_buffer.h"
 #include "host/records.h"
 
 namespace Project {
