@@ -55,6 +55,18 @@ TEST_F(Groups, ReportTheChosenRadioButton)
     EXPECT_EQ(window.Take(), Reports());
 }
 
+TEST_F(Groups, LeaveTheChoiceOfAGroupWithinThemAlone)
+{
+    auto& outer = MakeRadio(kFirst, kOn);
+    auto& innerGroup = MakePane<CGroupPane>(group, At({10, 60, 190, 140}, kGroup + 1));
+    auto& inner = MakePane<CRadioButton>(innerGroup, At({0, 0, 80, 16}, kSecond), font, "Radio", kOff);
+
+    EXPECT_TRUE(inner.Press());
+    EXPECT_TRUE(inner.IsOn());
+    EXPECT_TRUE(outer.IsOn());
+    EXPECT_EQ(window.Take(), (Reports{{kGroup + 1, kValue_Committed, kSecond, 0, 0}}));
+}
+
 TEST_F(Groups, AreSetWithoutAReport)
 {
     auto& first = MakeRadio(kFirst, kOn);

@@ -62,12 +62,24 @@ void CGroupPane::SelectButton(const CButtonControl& chosenButton)
     PassValueUp(message);
 }
 
+// The innermost one: a group within another has a choice of its own.
+static const CGroupPane* FindGroupOf(const CView* view)
+{
+    const CGroupPane* group = nullptr;
+    while (view && !group) {
+        view = view->GetEnclosingView();
+        group = dynamic_cast<const CGroupPane*>(view);
+    }
+    return group;
+}
+
 // The command goes on: dialogs may have a use for it, too.
 bool CGroupPane::HandleCommand(CCommandMessage& message)
 {
     const CMessenger* sender = message.GetSender();
     const auto* button = dynamic_cast<const CButtonControl*>(sender);
-    if (message.GetWhat() != kMessage_DisposePane && IsRadio(button) && sender->GetId() == message.GetWhat())
+    if (message.GetWhat() != kMessage_DisposePane && IsRadio(button) &&
+        sender->GetId() == message.GetWhat() && FindGroupOf(dynamic_cast<const CView*>(sender)) == this)
         SelectButton(*button);
     return false;
 }
