@@ -251,6 +251,11 @@ const ControlCase kControls[] = {
          Click(window, 5, 5);
          SendMessageW(window, WM_KEYDOWN, VK_SPACE, 1);
      }},
+    {"TabbedFrame",
+     "CTabbedFrame(width: 200, height: 80, case_id: 11) {"
+     "    CTabbedPane(view_id: 11, title: 'a'); CTabbedPane(view_id: 12, title: 'b');"
+     "}",
+     [](HWND window) { Click(window, 35, 10); }},
     // Of sheet_windows_test.cpp.
     {"SheetWithABand", "CThumbnailSheet(width: 100, height: 60, cell_size: 40, frame_size: 10);",
      [](HWND window) { Drag(window, 2, 30, 40); }},

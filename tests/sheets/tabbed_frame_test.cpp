@@ -82,6 +82,27 @@ TEST_F(TabbedFrames, ShowTheNeighbourOfATabThatGoes)
     EXPECT_FALSE(GetTab(frame, 12).IsVisible());
     ClickTab(frame, 12);
     EXPECT_TRUE(GetTab(frame, 12).IsVisible());
+
+    frame.SelectTab(11);  // shows also without a tab, and stays when it gets one
+    frame.SetTabInBar(GetTab(frame, 11), true);
+    EXPECT_EQ(frame.GetCurrentCaseId(), 11u);
+}
+
+TEST_F(TabbedFrames, TabsComeAndGoWithTheirPanes)
+{
+    auto& frame = MakeFrame(TabStyle::Titles);
+    const auto isBarDrawnAnew = [&] {
+        const CPointD end = frame.LocalToPort(CPointD{290, 10});
+        return window.GetPendingUpdateRegion().ContainsPoint(end);
+    };
+    const auto draw = [&] { window.ValidateUpdateRegion(window.GetPendingUpdateRegion()); };
+    draw();
+    ASSERT_FALSE(isBarDrawnAnew());
+    auto& tab = MakePane<CTabbedPane>(frame, At(frame.GetInteriorRect(0), 14, kView_Invisible), "New");
+    EXPECT_TRUE(isBarDrawnAnew());
+    draw();
+    delete &tab;
+    EXPECT_TRUE(isBarDrawnAnew());
 }
 
 TEST_F(TabbedFrames, TabsAreAsWideAsTheirTitlesAndFonts)

@@ -3,6 +3,7 @@
 #include "drawing/theme/draw_tools.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 #include "foundation/run/process.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
@@ -35,6 +36,12 @@ CTabbedPane::CTabbedPane(CView& enclosingView, const ViewPlacement& placement, c
     , m_icon(icon)
     , m_titleTip(*this, {}, kTip_Always)
 {
+    TabChanged();
+}
+
+CTabbedPane::~CTabbedPane()
+{
+    TabChanged();
 }
 
 void CTabbedPane::SetTitle(const CString& title)
@@ -194,16 +201,18 @@ void CTabbedFrame::SetTabInBar(CTabbedPane& tab, bool inBar)
 {
     if (tab.m_isInBar == inBar)
         return;
-    if (&tab == GetCurrentTab()) {
-        const auto tabs = GetTabs();
-        const auto place = std::ranges::find(tabs, &tab);
-        const auto neighbour = place == tabs.begin() ? place + 1 : place - 1;
-        SelectTab(neighbour == tabs.end() ? CObjID() : (*neighbour)->GetId());
-    }
+    const auto tabs = GetTabs();
+    const bool isCurrent = &tab == GetCurrentTab();
     tab.m_isInBar = inBar;
-    if (!inBar)
-        tab.Hide();
     Invalidate();
+    if (inBar)
+        return;
+    tab.Hide();
+    if (!isCurrent)
+        return;
+    const auto place = std::ranges::find(tabs, &tab);
+    const auto neighbour = place == tabs.begin() ? place + 1 : place - 1;
+    SelectTab(neighbour == tabs.end() ? CObjID() : (*neighbour)->GetId());
 }
 
 void CTabbedFrame::SetFonts(const TabFonts& fonts)
@@ -277,8 +286,10 @@ void CTabbedFrame::PrimaryMouseDown(const CMouseEvent& event)
         return;
     m_pressedTab = m_tabs[index];
     InvalidateVisible();
+    const CMessengerWatch self(*this);
     SelectTab(m_tabs[index]->GetId());
-    CViewTracker::Start(*this, event);
+    if (self.IsThere())
+        CViewTracker::Start(*this, event);
 }
 
 void CTabbedFrame::TrackFinish(CViewTracker&)

@@ -16,6 +16,7 @@ public:
     // The title may be a localisation key.
     CTabbedPane(CView& enclosingView, const ViewPlacement& placement, const CString& title,
                 const CStateIcon& icon = {});
+    ~CTabbedPane() override;
 
     void SetTitle(const CString& title) override;
     const CStateIcon& GetIcon() const { return m_icon; }
