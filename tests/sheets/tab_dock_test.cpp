@@ -267,4 +267,10 @@ TEST_F(TabDocksDisplay, EscapeAndTheEndOfThePanelCancelADrag)
     EXPECT_EQ(CTracker::Current(), nullptr) << "the grip";
     user.Move(window, {50, 187}, MOUSEEVENTF_LEFTUP);
     EXPECT_EQ(GetHeights(stack), (Heights{170, 130}));
+
+    user.Drag(window, {50, 167}, {50, 187});
+    delete &stack.GetEnclosure().GetView();
+    user.Move(window, {50, 207});
+    EXPECT_EQ(CTracker::Current(), nullptr) << "the docks are gone";
+    user.Move(window, {50, 207}, MOUSEEVENTF_LEFTUP);
 }

@@ -8,15 +8,8 @@
 
 namespace Velmar {
 
-// The dock moves while it is dragged, so positions are those of its window.
-static CMouseEvent InWindow(CMouseEvent event, const CView& view)
-{
-    event.position = view.LocalToPort(event.position);
-    return event;
-}
-
 CTabBarTracker::CTabBarTracker(CTabDock& dock, const CMouseEvent& event, bool keepsTotal)
-    : CCoalescedTracker(*dock.GetContext(), InWindow(event, dock), kTrack_EscapeCancels)
+    : CCoalescedTracker(dock, event, kTrack_EscapeCancels)
     , m_dock(dock)
     , m_stack(dock.GetStack())
     , m_keepsTotal(keepsTotal)
@@ -57,6 +50,8 @@ double CTabBarTracker::LimitBelow(double change) const
 
 bool CTabBarTracker::OnStep(bool, bool)
 {
+    if (m_stack.CountDocks() != m_heights.size())  // others than at the start
+        return false;
     double change = GetCurrentEvent().position.y - GetStartEvent().position.y;
     if (m_keepsTotal && m_belowCanResize)
         change = LimitBelow(change);
@@ -80,8 +75,10 @@ bool CTabBarTracker::OnStep(bool, bool)
     const CPointD before = RectSize(m_stack.GetFrame());
     m_stack.PlaceDocks(before.x, heights);
     CTabEnclosure& enclosure = m_stack.GetEnclosure();
-    if (total != before.y)
+    if (total != before.y) {
+        const CTabStack::KeptSize size(m_stack);
         enclosure.ResizeBy({0, total - before.y});
+    }
     enclosure.Invalidate();
     if (total != before.y)
         CWindow::UpdateAllWindows();

@@ -270,7 +270,6 @@ void CTabDock::Collapse()
     m_isCollapsed = true;
     Invalidate();
     m_stack.FitToDocks();
-    m_stack.GetEnclosure().StackChanged();
     ForgetClick();
 }
 
@@ -287,7 +286,6 @@ void CTabDock::Expand()
     }
     Invalidate();
     m_stack.FitToDocks();
-    m_stack.GetEnclosure().StackChanged();
     m_isExpanding = false;
     ForgetClick();
 }

@@ -102,10 +102,8 @@ CTabPanelClient& CTabEvent::TakeOut(bool keepPane)
         stack.RemoveDock(dock);
         isSeen = true;
     }
-    if (isSeen) {
+    if (isSeen)
         stack.FitToDocks();
-        stack.GetEnclosure().StackChanged();
-    }
     return client;
 }
 
@@ -139,7 +137,6 @@ void CTabEvent::MoveToTarget()
         dock = &stack.InsertDock(m_target->GetIndex() + (m_drop == TabDrop::Below));
     dock->SetCurrentPane(&dock->AppendPane(client));
     stack.FitToDocks();
-    enclosure.StackChanged();
     dock->Expand();
     if (&source != &enclosure && source.GetStack()->GetDock(0).CountPanes() == 0)
         source.BecameEmpty();

@@ -28,7 +28,7 @@ CTabEnclosurePane::CTabEnclosurePane(CView& enclosingView, const ViewPlacement& 
 void CTabEnclosurePane::FrameChanged(const CRectD& delta)
 {
     CPane::FrameChanged(delta);
-    if (m_stack)
+    if (m_stack && !IsSizedByStack())
         m_stack->Layout();
 }
 

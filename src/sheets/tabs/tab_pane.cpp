@@ -74,7 +74,6 @@ void CTabPane::Select()
         return;
     dock->SetCurrentPane(this);
     dock->GetStack().FitToDocks();
-    dock->GetStack().GetEnclosure().StackChanged();
     dock->Expand();
 }
 

@@ -86,6 +86,18 @@ bool CTabStack::CanResize(uint32_t first, uint32_t end) const
     return false;
 }
 
+CTabStack::KeptSize::KeptSize(CTabStack& stack)
+    : m_stack(stack)
+    , m_binding(stack.GetBinding())
+{
+    stack.SetBinding(kBind_FixedTopLeft);
+}
+
+CTabStack::KeptSize::~KeptSize()
+{
+    m_stack.SetBinding(m_binding);
+}
+
 // ---- heights ---------------------------------------------------------------------------------------------
 
 TabPanelSizes CTabStack::GetSizes() const
@@ -201,20 +213,21 @@ void CTabStack::Layout()
 
 void CTabStack::FitToDocks()
 {
-    if (CountDocks() == 0)
-        return SetSize(0, 0);
-    if (!m_enclosure.IsSizedByStack()) {
+    if (m_enclosure.IsSizedByStack() && CountDocks() > 0) {
+        std::vector<double> heights;
+        for (uint32_t index = 0; index < CountDocks(); ++index)
+            heights.push_back(RectHeight(GetDock(index).GetFrame()));
+        const double width = GetSizes().size.x;
+        m_isFitting = true;
+        PlaceDocks(width, heights);
+        m_isFitting = false;
+        ChooseStretchDock();
+    } else {
         UpdateWeights();
-        return Layout();
+        Layout();
     }
-    std::vector<double> heights;
-    for (uint32_t index = 0; index < CountDocks(); ++index)
-        heights.push_back(RectHeight(GetDock(index).GetFrame()));
-    const double width = GetSizes().size.x;
-    m_isFitting = true;
-    PlaceDocks(width, heights);
-    m_isFitting = false;
-    ChooseStretchDock();
+    const KeptSize size(*this);
+    m_enclosure.StackChanged();
 }
 
 // ---- what happens when the enclosure changes its height --------------------------------------------------

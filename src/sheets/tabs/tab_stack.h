@@ -22,6 +22,7 @@ public:
     void PanelsChanged();  // tells the clients where their panels are now
 
     // Shares out the enclosure's height, by the docks' present heights or by the weights from the last time.
+    // The first one also tells the enclosure.
     void FitToDocks();
     void Layout();
     bool IsFitting() const { return m_isFitting; }  // sizes don't count yet
@@ -38,6 +39,19 @@ public:
     bool CanResizeBelow(uint32_t index) const { return CanResize(index + 1, CountDocks()); }
 
     void PlaceDocks(double width, const std::vector<double>& heights);
+
+    // While an enclosure takes over the size of its stack, that isn't to change the stack again.
+    class KeptSize {
+    public:
+        explicit KeptSize(CTabStack& stack);
+        ~KeptSize();
+        KeptSize(const KeptSize&) = delete;
+        KeptSize& operator=(const KeptSize&) = delete;
+
+    private:
+        CTabStack& m_stack;
+        uint32_t m_binding;
+    };
 
 private:
     bool CanResize(uint32_t first, uint32_t end) const;

@@ -1,0 +1,146 @@
+// Panels that leave their docks for a window of their own, and come back.
+
+#include "controls/control_window.h"
+#include "controls/window_user.h"
+#include "foundation/math/rectangles.h"
+#include "layout/build/layout_generator.h"
+#include "sheets/tabs/tab_enclosure.h"
+#include "sheets/tabs/tab_stack.h"
+#include "windows/popup/window_kinds.h"
+
+using namespace Velmar;
+
+namespace {
+
+class CPanel : public CTabPanelClient {
+public:
+    explicit CPanel(const char* title)
+        : m_title(title)
+    {
+    }
+    CString GetTitle() const override { return m_title; }
+    CTabPane* CreatePane(CTabDock& dock) override
+    {
+        return dynamic_cast<CTabPane*>(BuildLayoutIntoView(
+            "CTabPane(width: 150, height: 60, panel_min_y: 30, panel_max_y: 200);", dock));
+    }
+
+private:
+    CString m_title;
+};
+
+// As large as its panels.
+class CFloatingPanels : public CFloater, public CTabEnclosure {
+public:
+    CFloatingPanels(CTabOwner& owner, uint32_t index, const CPointD& topLeft)
+        : CFloater(nullptr,
+                   {.features = kWin_CanMove,
+                    .state = CWindowState(kWinState_Normal,
+                                          CRectD{topLeft.x, topLeft.y, topLeft.x + 150, topLeft.y + 78})})
+        , m_owner(owner)
+        , m_index(index)
+    {
+        Create();
+        m_stack = &MakePane<CTabStack>(*this, *this, GetLayoutRect());
+        m_stack->InsertDock(0).Fill();
+        m_stack->FitToDocks();
+        InitializeTree();
+        Show();
+    }
+
+    CTabOwner* GetOwner() const override { return &m_owner; }
+    CTabStack* GetStack() const override { return m_stack; }
+    CView& GetView() override { return *this; }
+    uint32_t GetIndex() const override { return m_index; }
+
+    bool IsSizedByStack() const override { return true; }
+    void StackChanged() override
+    {
+        const CPointD size = RectSize(m_stack->GetFrame());
+        SetContentSize(size.x, size.y);
+    }
+    void Invalidate() override { CFloater::Invalidate(); }
+    void ResizeBy(const CPointD& change) override { CFloater::ResizeBy(change.x, change.y); }
+    void MoveTo(const CPointD& topLeft) override { CFloater::MoveTo(topLeft); }
+    void BecameEmpty() override { Close(); }
+
+private:
+    CTabOwner& m_owner;
+    uint32_t m_index;
+    CTabStack* m_stack = nullptr;
+};
+
+class CPanelOwner : public CTabOwner {
+public:
+    uint32_t CountDocks(uint32_t) override { return 1; }
+    CTabPanelClient* GetPanel(const TabPanelPlace& place) override
+    {
+        if (place.enclosure == 0)
+            return place.index < std::size(panels) ? &panels[place.index] : nullptr;
+        for (CPanel& panel : panels) {
+            if (panel.place.enclosure == place.enclosure && place.index == 0)
+                return &panel;
+        }
+        return nullptr;
+    }
+    bool CanFloat() const override { return true; }
+    uint32_t NewEnclosureIndex() override { return 1; }
+    void OpenFloating(uint32_t enclosure, const CPointD& topLeft) override
+    {
+        floating = std::make_unique<CFloatingPanels>(*this, enclosure, topLeft);
+    }
+
+    CPanel panels[2] = {CPanel("Notes"), CPanel("Layers")};
+    std::unique_ptr<CFloatingPanels> floating;
+};
+
+class FloatingPanelsDisplay : public Controls {
+protected:
+    FloatingPanelsDisplay() { SetForegroundWindow(window.GetHWND()); }
+
+    static CPointD GetTabPoint(CTabDock& dock, uint32_t index)
+    {
+        const CRectD tab = dock.GetTabRect(dock.GetPane(index));
+        return {tab.left + 8, tab.top + 8};
+    }
+
+    CPanelOwner owner;
+    CWindowUser user{process};
+};
+
+}  // namespace
+
+TEST_F(FloatingPanelsDisplay, HaveAWindowAsLargeAsThemselves)
+{
+    owner.panels[0].isSelected = true;
+    auto& docked = MakePane<CTabEnclosurePane>(window, At({0, 0, 200, 200}, 50), 0u, &owner);
+    window.InitializeTree();
+    CTabDock& dock = docked.GetStack()->GetDock(0);
+
+    const CPointD outside = {250, 150};
+    user.Drag(window, GetTabPoint(dock, 0), outside);
+    user.Move(window, outside, MOUSEEVENTF_LEFTUP);
+    ASSERT_TRUE(user.WaitUntil([&] { return owner.floating != nullptr; }));
+    CFloatingPanels& floating = *owner.floating;
+    user.Look();
+    ASSERT_EQ(floating.GetStack()->CountDocks(), 1u);
+    CTabDock& floatingDock = floating.GetStack()->GetDock(0);
+    const auto getSizes = [&] {
+        return std::vector<CPointD>{floating.GetBoundsSize(), RectSize(floating.GetStack()->GetFrame()),
+                                    RectSize(floatingDock.GetFrame())};
+    };
+    const auto expected = [](double panelHeight) {
+        return std::vector<CPointD>{
+            {150, panelHeight + 18}, {150, panelHeight + 18}, {150, panelHeight + 25}};
+    };
+    EXPECT_EQ(getSizes(), expected(60));
+
+    const auto doubleClick = [&] {
+        user.Click(floatingDock, GetTabPoint(floatingDock, 0));
+        user.Click(floatingDock, GetTabPoint(floatingDock, 0));
+    };
+    doubleClick();
+    EXPECT_EQ(getSizes(), expected(0));
+    doubleClick();
+    EXPECT_EQ(getSizes(), expected(60));
+}
