@@ -138,6 +138,7 @@ void CCellSheet::Relayout(bool redraw)
     if (m_layout.Has(kCellSheet_SizeVariable) && m_layout.Has(kCellSheet_VariableResizes))
         InvalidateItemSizes();
     ComputeGrid();
+    PlaceVariableCells();
     SetContentRect(ComputeImageRect(), false);
     ForgetPointer();
     if (redraw && IsVisible())
@@ -202,12 +203,17 @@ CPointD CCellSheet::GetCellSize() const
     return size;
 }
 
-// Of a sheet whose cells differ.
-double CCellSheet::GetCellLength(int32_t index) const
+void CCellSheet::PlaceVariableCells()
 {
-    CCellSheetItem* item = GetItem(index);
-    const CPointD size = item ? item->GetSize() : m_layout.cellSize;
-    return IsOneRow() ? size.x : size.y;
+    m_starts.clear();
+    if (!HasVariableCells())
+        return;
+    m_starts.push_back(0);
+    for (int32_t index = 0; index < m_layout.count; ++index) {
+        CCellSheetItem* item = GetItem(index);
+        const CPointD size = (item ? item->GetSize() : m_layout.cellSize) + m_layout.spacing;
+        m_starts.push_back(m_starts.back() + (IsOneRow() ? size.x : size.y));
+    }
 }
 
 CRectD CCellSheet::ComputeImageRect() const
@@ -219,21 +225,14 @@ CRectD CCellSheet::ComputeImageRect() const
     const CRectD& frame = m_layout.frameSizes;
     CPointD size = {(std::round(cell.x) + spacing.x) * m_columns - spacing.x,
                     (std::round(cell.y) + spacing.y) * m_rows - spacing.y};
-    if (HasVariableCells()) {
-        double length = 0;
-        for (int32_t index = 0; index < m_layout.count; ++index)
-            length += GetCellLength(index);
-        if (IsOneRow())
-            size.x = length + spacing.x * (m_layout.count - 1);
-        else
-            size.y = length + spacing.y * (m_layout.count - 1);
-    }
+    if (HasVariableCells())
+        (IsOneRow() ? size.x : size.y) = m_starts.back() - (IsOneRow() ? spacing.x : spacing.y);
     return {0, 0, size.x + frame.left + frame.right, size.y + frame.top + frame.bottom};
 }
 
 CRectD CCellSheet::GetCellRect(int32_t index) const
 {
-    if (!m_hasGrid)
+    if (!m_hasGrid || index < 0 || index >= m_layout.count)
         return {};
     const CPointD& spacing = m_layout.spacing;
     const CPointD corner =
@@ -242,11 +241,9 @@ CRectD CCellSheet::GetCellRect(int32_t index) const
     CPointD distance = {(size.x + spacing.x) * (index % m_columns),
                         (size.y + spacing.y) * (index / m_columns)};
     if (HasVariableCells()) {
-        double& alongFlow = IsOneRow() ? distance.x : distance.y;
-        alongFlow = (IsOneRow() ? spacing.x : spacing.y) * index;
-        for (int32_t before = 0; before < index; ++before)
-            alongFlow += GetCellLength(before);
-        (IsOneRow() ? size.x : size.y) = GetCellLength(index);
+        const double gap = IsOneRow() ? spacing.x : spacing.y;
+        (IsOneRow() ? distance.x : distance.y) = m_starts[index];
+        (IsOneRow() ? size.x : size.y) = m_starts[index + 1] - m_starts[index] - gap;
     }
     const CPointD start = corner + distance;
     return {start.x, start.y, start.x + size.x, start.y + size.y};
@@ -289,28 +286,31 @@ int32_t CCellSheet::FindVariableCellAt(const CPointD& point) const
     if (point.x < layout.left + frame.left || point.x > layout.right - frame.right - 1 ||
         point.y < layout.top + frame.top || point.y > layout.bottom - frame.bottom - 1)
         return kNoCell;
-    double end = IsOneRow() ? layout.left + frame.left : layout.top + frame.top;
-    for (int32_t index = 0; index < m_layout.count; ++index) {
-        end += GetCellLength(index) + (IsOneRow() ? m_layout.spacing.x : m_layout.spacing.y);
-        if (end > (IsOneRow() ? point.x : point.y))
-            return index;
-    }
-    return kNoCell;
+    return FindVariableCell(IsOneRow() ? point.x - layout.left - frame.left
+                                       : point.y - layout.top - frame.top);
+}
+
+int32_t CCellSheet::FindVariableCell(double distance) const
+{
+    const auto next = std::ranges::upper_bound(m_starts, distance);
+    return std::clamp(static_cast<int32_t>(next - m_starts.begin()) - 1, 0, m_layout.count - 1);
 }
 
 std::optional<CCellSheet::CellRange> CCellSheet::GetCellRange(const CRectD& rect) const
 {
     if (!m_hasGrid || IsEmptyRect(rect))
         return {};
+    const CRectD inside = MoveRect(rect, -TopLeft(GetLayoutRect()) -
+                                             CPointD{m_layout.frameSizes.left, m_layout.frameSizes.top});
+    if (HasVariableCells() && IsOneRow())
+        return CellRange{FindVariableCell(inside.left), FindVariableCell(inside.right), 0, 0};
     if (HasVariableCells())
-        return CellRange{0, m_columns - 1, 0, m_rows - 1};
+        return CellRange{0, 0, FindVariableCell(inside.top), FindVariableCell(inside.bottom)};
     const auto lineAt = [](double position, double cell, int32_t cells) {
         return static_cast<int32_t>(std::clamp(position / cell, 0.0, cells - 1.0));
     };
     const CPointD& spacing = m_layout.spacing;
     const CPointD cell = GetCellSize() + spacing;
-    const CRectD inside = MoveRect(rect, -TopLeft(GetLayoutRect()) -
-                                             CPointD{m_layout.frameSizes.left, m_layout.frameSizes.top});
     return CellRange{
         lineAt(inside.left, cell.x, m_columns), lineAt(inside.right + spacing.x - 1, cell.x, m_columns),
         lineAt(inside.top, cell.y, m_rows), lineAt(inside.bottom + spacing.y - 1, cell.y, m_rows)};

@@ -206,11 +206,12 @@ private:
     bool IsOneRow() const;
     bool HasVariableCells() const;
     CPointD GetFreeArea() const;
-    double GetCellLength(int32_t index) const;
     void Relayout(bool redraw);
     void ComputeGrid();
+    void PlaceVariableCells();
     CRectD ComputeImageRect() const;
     int32_t FindVariableCellAt(const CPointD& point) const;
+    int32_t FindVariableCell(double distance) const;  // along the flow; the nearest one
     std::optional<CellRange> GetCellRange(const CRectD& rect) const;
 
     void TrackHover(const CPointD& point);
@@ -235,6 +236,8 @@ private:
     int32_t m_columns = 0;
     int32_t m_rows = 0;
     bool m_hasGrid = false;
+    // Of cells that differ in length, along the flow: where each begins, and where another one would.
+    std::vector<double> m_starts;
     int32_t m_caret = kNoCell;  // the end of the selection that moves
     int32_t m_hotCell = kNoCell;
     uint32_t m_hotPart = 0;

@@ -47,6 +47,42 @@ protected:
     }
 };
 
+// Each row is 10 higher than the one before, and knows whether it has been drawn.
+class CGrowingSheet : public CCellSheet {
+public:
+    using CCellSheet::CCellSheet;
+
+    std::string drawn;
+
+protected:
+    class CRow : public CCellSheetItem {
+    public:
+        CRow(CGrowingSheet& sheet, int32_t number)
+            : CCellSheetItem(sheet)
+            , m_number(number)
+        {
+        }
+        void Draw(const CellDrawing& drawing) override
+        {
+            static_cast<CGrowingSheet&>(GetSheet()).drawn += static_cast<char>('0' + m_number);
+            CCellSheetItem::Draw(drawing);
+        }
+
+    protected:
+        CPointD ComputeSize(const CPointD&) override { return {0, 10.0 * m_number}; }
+
+    private:
+        int32_t m_number;
+    };
+
+    int32_t MakeCells() override
+    {
+        for (int32_t number = 1; number <= 9; ++number)
+            GetItems().push_back(std::make_unique<CRow>(*this, number));
+        return 9;
+    }
+};
+
 class CellSheets : public Controls {
 protected:
     CTestSheet& MakeSheet(const CellLayout& layout, double width = 100, double height = 60)
@@ -84,6 +120,27 @@ TEST_F(CellSheets, PlaceAsManyCellsInARowAsFit)
         MakeSheet({.options = kCellSheet_OneDimension, .frameSizes = {1, 2, 3, 4}, .cellSize = {20, 10}});
     EXPECT_EQ(column.GetCellRect(1), (CRectD{1, 12, 97, 22}));
     EXPECT_EQ(column.GetScrollRange(), (CPointD{0, 106 - 60}));
+}
+
+TEST_F(CellSheets, CellsOfAColumnMayDiffer)
+{
+    auto& sheet = MakePane<CGrowingSheet>(
+        window, ViewPlacement{.frame = {0, 0, 100, 60}, .binding = kBind_Scrollable | kBind_LimitLeft},
+        CellLayout{.options = kCellSheet_OneDimension | kCellSheet_SizeVariable,
+                   .frameSizes = {1, 2, 3, 4},
+                   .cellSize = {20, 10},
+                   .spacing = {0, 5}});
+    sheet.InitializeTree();
+    EXPECT_EQ(sheet.GetCellRect(0), (CRectD{1, 2, 97, 12}));
+    EXPECT_EQ(sheet.GetCellRect(2), (CRectD{1, 42, 97, 72}));
+    EXPECT_EQ(sheet.GetScrollRange(), (CPointD{0, 2 + 450 + 8 * 5 + 4 - 60}));
+    EXPECT_EQ(sheet.FindCellAt({5, 16.9}), 0);
+    EXPECT_EQ(sheet.FindCellAt({5, 17}), 1);
+
+    sheet.ScrollRectIntoView(sheet.GetCellRect(4), true, true, false);
+    sheet.drawn.clear();
+    sheet.DrawVisibleNow();
+    EXPECT_EQ(sheet.drawn, "45") << "no more than what shows";
 }
 
 TEST_F(CellSheets, ClicksSelect)
