@@ -100,6 +100,14 @@ TEST_F(LayoutGenerator, BuildsWindowAndPanes)
     EXPECT_EQ(GetFrame(*window, "Test/Second"), (CRectD{2, 0, 32, 42}));
 }
 
+TEST_F(LayoutGenerator, PlacementMayBeSetOutsideOfAllViews)
+{
+    const auto window =
+        CreateWindowFromLayout("margin = 3; cushion_left = 2; horizontal = align_left; vertical = align_top;"
+                               "CWindow() { CProbe(view_id: 'Test/First'); }");
+    EXPECT_EQ(GetFrame(*window, "Test/First"), (CRectD{5, 3, 35, 13}));
+}
+
 // As the plug-ins do it: the dialog is made in the code, with a place and no size.
 TEST_F(LayoutGenerator, FillsAWindowOnce)
 {

@@ -45,8 +45,7 @@ CFont GetLayoutFont(const CLayoutContext& context, const char* name, ThemeFont f
 
 void ApplyLayoutViewTips(const CLayoutContext& context, CView& view);
 
-// "frame_size" and the like: one value for all sides, others for an axis ("frame_size_x") and for single
-// sides
+// "frame_size" and the like: one value for all sides, others for an axis ("frame_size_x") and for one side
 // ("frame_size_left").
 CRectD GetLayoutSides(const CLayoutContext& context, const char* name, const CRectD& fallback = {});
 // "cell_size" and the like: one value for both axes, or "cell_size_x" and "cell_size_y".

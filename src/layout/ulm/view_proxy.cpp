@@ -6,11 +6,13 @@ namespace {
 
 // The layout's own properties count also where the text assigns them outside of all views.
 constexpr std::string_view kLayoutProperties[] = {
-    "alwaysL2R",     "reverse",      "width",         "height",      "max_height",       "inset",
-    "top_inset",     "outset",       "top_outset",    "left_outset", "bottom_outset",    "right_outset",
-    "horizontal",    "vertical",     "spacing",       "placement",   "child_horizontal", "child_vertical",
-    "margin",        "margin_width", "margin_height", "margin_top",  "margin_left",      "margin_right",
-    "margin_bottom", "left_offset",  "top_offset",
+    "alwaysL2R",    "reverse",       "width",        "height",        "max_height",       "inset",
+    "top_inset",    "horizontal",    "vertical",     "placement",     "child_horizontal", "child_vertical",
+    "spacing",      "left_offset",   "top_offset",   "margin",        "margin_width",     "margin_height",
+    "margin_top",   "margin_left",   "margin_right", "margin_bottom", "cushion",          "cushion_x",
+    "cushion_y",    "cushion_left",  "cushion_top",  "cushion_right", "cushion_bottom",   "outset",
+    "outset_width", "outset_height", "outset_left",  "outset_top",    "outset_right",     "outset_bottom",
+    "width_outset", "height_outset", "left_outset",  "top_outset",    "right_outset",     "bottom_outset",
 };
 
 // From the outermost body inwards, so that the header's own arguments come last.
