@@ -62,14 +62,19 @@ void SetBevelledRect(GraphicsPath& path, float left, float top, float right, flo
                       {left, top + 1}});
 }
 
+// Turns a horizontal shape into a vertical one.
+void SwapAxes(GraphicsPath& path)
+{
+    const Gdiplus::Matrix upright(0, 1, 1, 0, 0, 0);
+    path.Transform(&upright);
+}
+
 // A bar whose ends are curves that reach into it by a share of its thickness, at most to its middle.
 void SetCapsule(GraphicsPath& path, float left, float top, float right, float bottom, float share)
 {
     if (bottom - top > right - left) {
         SetCapsule(path, top, left, bottom, right, share);
-        const Gdiplus::Matrix upright(0, 1, 1, 0, 0, 0);  // x and y change places
-        path.Transform(&upright);
-        return;
+        return SwapAxes(path);
     }
     const float reach = std::min(share * (bottom - top), (right - left) / 2);
     path.Reset();
@@ -243,30 +248,19 @@ void CWidgetSkin::DrawSliderTrack(const CRectD& rect)
     buffer.Fill(path, Colour(kColour_SliderTrack));
 }
 
-void CWidgetSkin::DrawSliderThumb(const CRectD& rect, bool horizontal, bool pointsDown)
+void CWidgetSkin::DrawSliderThumb(const CRectD& rect, bool horizontal, bool isReversed)
 {
     CSkinBuffer buffer(m_port, rect);
     const auto [width, height] = GetSize(rect);
+    const float right = (horizontal ? width : height) - 1;
+    const float bottom = (horizontal ? height : width) - 1;
+    const float tip = isReversed ? bottom : 1;
+    const float base = isReversed ? 1 : bottom;
+    const float shoulder = base + 0.4f * (tip - base);
     GraphicsPath path;
-    if (horizontal) {
-        const float left = 1;
-        const float right = width - 1;
-        const float tip = pointsDown ? height - 1 : 1;
-        const float base = pointsDown ? 1 : height - 1;
-        const float shoulder = base + 0.4f * (tip - base);
-        SetPolygon(
-            path,
-            {{(left + right) / 2, tip}, {left, shoulder}, {left, base}, {right, base}, {right, shoulder}});
-    } else {
-        const float top = 1;
-        const float bottom = height - 1;
-        const float tip = 1;
-        const float base = width - 1;
-        const float shoulder = tip + 0.6f * (base - tip);
-        SetPolygon(
-            path,
-            {{tip, (top + bottom) / 2}, {shoulder, bottom}, {base, bottom}, {base, top}, {shoulder, top}});
-    }
+    SetPolygon(path, {{(1 + right) / 2, tip}, {1, shoulder}, {1, base}, {right, base}, {right, shoulder}});
+    if (!horizontal)
+        SwapAxes(path);
     buffer.Fill(path, Colour(kColour_SliderThumb));
     buffer.StrokeSharp(path, Colour(kColour_SliderThumbEdge), 1);
 }

@@ -37,9 +37,9 @@ public:
     // The arrow stands in a well of its own at the right.
     void DrawPopupWell(const CRectD& rect, double wellWidth, const WidgetState& state);
 
-    // The thumb lies over what is already there. That of a vertical slider points to the left.
+    // The thumb lies over what is already there. It points up or to the left; a reversed one down or right.
     void DrawSliderTrack(const CRectD& rect);
-    void DrawSliderThumb(const CRectD& rect, bool horizontal, bool pointsDown);
+    void DrawSliderThumb(const CRectD& rect, bool horizontal, bool isReversed);
 
     // The handle is in the coordinates of the rectangle.
     void DrawAngleDial(const CRectD& rect, const CPointD& handle);

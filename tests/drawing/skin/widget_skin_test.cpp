@@ -153,6 +153,27 @@ TEST(WidgetSkin, LaysTheSliderThumbOverTheTrack)
     EXPECT_EQ(port.GetPixel(10, 13), kColour_White);
 }
 
+TEST(WidgetSkin, PointsTheSliderThumbWhereTheSliderWantsIt)
+{
+    const struct {
+        bool horizontal;
+        bool isReversed;
+        CPointI base;  // a corner there; the one towards the tip is cut off
+        CPointI tip;
+    } cases[] = {
+        {true, false, {{2, 17}}, {{2, 2}}},
+        {true, true, {{2, 2}}, {{2, 17}}},
+        {false, false, {{17, 2}}, {{2, 2}}},
+        {false, true, {{2, 2}}, {{17, 2}}},
+    };
+    for (const auto& c : cases) {
+        MemoryPort port;
+        CWidgetSkin(port, kBackground).DrawSliderThumb({0, 0, 20, 20}, c.horizontal, c.isReversed);
+        EXPECT_EQ(port.GetPixel(c.base.x, c.base.y), Colour(kColour_SliderThumb));
+        EXPECT_EQ(port.GetPixel(c.tip.x, c.tip.y), kColour_White);
+    }
+}
+
 TEST(WidgetSkin, CoversItsWholePlace)
 {
     for (const int width : {61, 62, 63}) {
