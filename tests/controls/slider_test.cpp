@@ -7,6 +7,7 @@
 #include "controls/slider/popup_slider.h"
 #include "controls/text/edit_number.h"
 #include "controls/text/static_text.h"
+#include "drawing/port/memory_port.h"
 #include "foundation/run/message.h"
 #include "layout/build/layout_generator.h"
 #include "support/held_keys.h"
@@ -155,6 +156,47 @@ TEST_F(Sliders, ComputeTheirColoursOnce)
     slider.InvalidateFill();
     slider.Refresh();
     EXPECT_EQ(computations, 2);
+}
+
+// For sliders of one's own: the theme's pictures in place of the usual thumb.
+TEST_F(Sliders, MayShowAPictureAsTheirThumb)
+{
+    class CPictureSlider : public CTarvikSlider {
+    public:
+        using CTarvikSlider::CTarvikSlider;
+        using CTarvikSlider::DrawThumb;
+    };
+    constexpr uint32_t kGrey = 0x808080;
+    const SliderFill blackToWhite = {.kind = kSliderFill_GradientRGB};
+    const struct {
+        SliderLook look;
+        CPointD size;
+        CRectI thumb;
+        CPointI middle;
+        bool showsColour;
+    } cases[] = {
+        {{.fill = blackToWhite}, {53, 12}, {23, 0, 30, 11}, {26, 6}, false},
+        {{.size = kControlSize_Large}, {57, 16}, {24, 0, 33, 16}, {28, 8}, false},
+        {{.style = kSlider_Halvest, .orientation = kControlOrient_Down},
+         {53, 12},
+         {20, 0, 33, 12},
+         {26, 6},
+         false},
+        {{.style = kSlider_Block, .fill = blackToWhite}, {49, 16}, {20, 0, 29, 16}, {24, 3}, true},
+        {{.style = kSlider_Block, .orientation = kControlOrient_Right, .fill = blackToWhite},
+         {16, 49},
+         {0, 20, 16, 29},
+         {12, 24},
+         true},
+    };
+    for (const auto& c : cases) {
+        const auto& slider = MakePane<CPictureSlider>(window, At({0, 0, c.size.x, c.size.y}, kSlider), c.look,
+                                                      SliderValues{50, 0, 100});
+        MemoryPort port;
+        slider.DrawThumb(port);
+        EXPECT_EQ(port.GetInk(), c.thumb);
+        EXPECT_EQ(port.GetPixel(c.middle.x, c.middle.y) == kGrey, c.showsColour);
+    }
 }
 
 TEST_F(Sliders, HaveRoomForTheirValues)

@@ -57,6 +57,8 @@ bool CCustomSlider::TrackStep(CViewTracker& tracker, bool, bool modifiersChanged
     if (!m_isDragging && !begins)
         return true;
     m_isDragging = true;
+    if (begins)
+        InvalidateVisible();
     const double start = m_startValue;
     const double previous = GetValue();
     SetValue(IsNearTrack(event.position) ? GetValueAt(event.position + m_grabDistance, start) : start);
@@ -80,6 +82,7 @@ void CCustomSlider::TrackEnd(CViewTracker& tracker, bool cancelled)
 {
     if (!std::exchange(m_isDragging, false))
         return;
+    InvalidateVisible();
     const CEventRecord& event = tracker.GetCurrentEvent();
     const double start = m_startValue;
     const double previous = GetValue();

@@ -26,6 +26,7 @@ protected:
 
     virtual SliderValues Normalize(const SliderValues& values) const { return values.Clamped(); }
     virtual void ValueMoved(double /*previous*/) { InvalidateVisible(); }
+    bool IsDragging() const { return m_isDragging; }
 
     // ---- where the pointer takes the handle ----
 

@@ -29,6 +29,10 @@ struct SliderShape {
     double capEnd;  // the groove's caps reach from the track's ends to here
     double fillInset;
     Span fillBand;
+    ThemeIcon thumbIcons[4];  // which point up, down, to the left and to the right
+    double iconBefore;
+    double iconBand;       // where it begins
+    Span swatchBand = {};  // of the colour on the icon, where there is room for it
 };
 
 constexpr SliderShape kStandardShape = {
@@ -43,6 +47,10 @@ constexpr SliderShape kStandardShape = {
     .capEnd = 6,
     .fillInset = 6,
     .fillBand = {4, 6},
+    .thumbIcons = {kIcon_SliderUpButtonSm, kIcon_SliderDnButtonSm, kIcon_SliderLfButtonSm,
+                   kIcon_SliderRtButtonSm},
+    .iconBefore = 3,
+    .iconBand = 1,
 };
 
 constexpr SliderShape kLargeShape = {
@@ -57,6 +65,10 @@ constexpr SliderShape kLargeShape = {
     .capEnd = 8,
     .fillInset = 8,
     .fillBand = {6, 8},
+    .thumbIcons = {kIcon_SliderUpButtonLg, kIcon_SliderDnButtonLg, kIcon_SliderLfButtonLg,
+                   kIcon_SliderRtButtonLg},
+    .iconBefore = 4,
+    .iconBand = 0,
 };
 
 constexpr SliderShape kBlockShape = {
@@ -71,6 +83,11 @@ constexpr SliderShape kBlockShape = {
     .capEnd = 4,
     .fillInset = 4,
     .fillBand = {7, 9},
+    .thumbIcons = {kIcon_Slider2UpButton, kIcon_Slider2DnButton, kIcon_Slider2LfButton,
+                   kIcon_Slider2RtButton},
+    .iconBefore = 4,
+    .iconBand = 0,
+    .swatchBand = {4, 14},
 };
 
 constexpr SliderShape kHalvestShape = {
@@ -85,6 +102,10 @@ constexpr SliderShape kHalvestShape = {
     .capEnd = 7,
     .fillInset = 6,
     .fillBand = {6, 8},
+    .thumbIcons = {kIcon_Slider3UpButton, kIcon_Slider3DnButton, kIcon_Slider3LfButton,
+                   kIcon_Slider3RtButton},
+    .iconBefore = 6,
+    .iconBand = 0,
 };
 
 const SliderShape& GetShape(const SliderLook& look)
@@ -352,9 +373,7 @@ void CTarvikSlider::Draw(const CViewRegion& request)
             line = RectFromSpans({centre.x - kHalfLine, centre.x + kHalfLine}, VerticalSpan(line));
         CWidgetSkin(port, GetBackgroundBrush().GetColour()).DrawSliderTrack(line);
     } else {
-        DrawGroove(port);
-        if (IsEnabled() && IsActive())
-            DrawFill(port);
+        DrawFill(port);
     }
 
     if (m_look.tick && IsEnabled() && IsActive()) {
@@ -365,7 +384,7 @@ void CTarvikSlider::Draw(const CViewRegion& request)
     CWidgetSkin(port).DrawSliderThumb(GetThumb(), IsHorizontal(), IsReversed());
 }
 
-void CTarvikSlider::DrawGroove(CSystemPort& port) const
+void CTarvikSlider::DrawFill(CSystemPort& port)
 {
     const SliderShape& shape = GetShape(m_look);
     const Span axis = GetAxis();
@@ -377,6 +396,28 @@ void CTarvikSlider::DrawGroove(CSystemPort& port) const
         if (!IsEmptyRect(part))
             port.DrawPicture(CDrawTools::Get().GetPicture(static_cast<ThemePicture>(first + i)), part);
     }
+    if (m_look.fill.kind != kSliderFill_None && IsEnabled() && IsActive())
+        DrawRamp(port);
+}
+
+void CTarvikSlider::DrawThumb(CSystemPort& port) const
+{
+    const SliderShape& shape = GetShape(m_look);
+    const int32_t position = GetPosition(GetValue());
+    const ThemeIcon icon = shape.thumbIcons[(IsHorizontal() ? 0 : 2) + (IsReversed() ? 1 : 0)];
+    const CPicture& picture = CDrawTools::Get().GetIcon(icon).GetPictureFor(
+        IsEnabled(), IsActive(), IsDragging(), GetMouseOverView() == this);
+    const CPointD size = {double(picture.GetWidth()), double(picture.GetHeight())};
+    const double start = position - shape.iconBefore;
+    port.DrawPicture(picture,
+                     MakePart(start, start + Along(size), {shape.iconBand, shape.iconBand + Across(size)}));
+
+    if (m_look.fill.kind == kSliderFill_None || shape.swatchBand.GetLength() == 0)
+        return;
+    const auto [first, last] = GetTravel();
+    const double share = last > first ? double(position - first) / (last - first) : 0;
+    const CBrush colour(m_look.fill.GetColourAt(share));
+    port.DrawRect(MakePart(position - 1, position + 2, shape.swatchBand), &colour);
 }
 
 std::unique_ptr<CMemoryPixmap> CTarvikSlider::MakeRamp(int32_t length) const
@@ -393,7 +434,7 @@ std::unique_ptr<CMemoryPixmap> CTarvikSlider::MakeRamp(int32_t length) const
     return ramp;
 }
 
-void CTarvikSlider::DrawFill(CSystemPort& port)
+void CTarvikSlider::DrawRamp(CSystemPort& port)
 {
     const SliderShape& shape = GetShape(m_look);
     const Span axis = GetAxis();

@@ -90,7 +90,14 @@ protected:
 
     void PrimaryMouseDown(const CMouseEvent& event) override;
     bool PrimaryMultiClick(const CMouseEvent& event, uint32_t count) override;
+    void MouseEnter(const CEventRecord&) override { InvalidateVisible(); }
+    void MouseExit() override { InvalidateVisible(); }
     void Draw(const CViewRegion& request) override;
+
+    // For sliders of one's own that are drawn from the theme's pictures: the groove with its colours, and the
+    // thumb, which shows the colour at its place where it is large enough.
+    void DrawFill(CSystemPort& port);
+    void DrawThumb(CSystemPort& port) const;
 
 private:
     bool IsHorizontal() const { return !IsVerticalOrientation(m_look.orientation); }
@@ -99,6 +106,7 @@ private:
     CPointD GetSizeForRange(double fewest, double most) const;
 
     double Along(const CPointD& point) const { return IsHorizontal() ? point.x : point.y; }
+    double Across(const CPointD& point) const { return IsHorizontal() ? point.y : point.x; }
     Span GetAxis() const;
     // From start to end along the track; across it, the distances from the edge that the thumb stands on.
     CRectD MakePart(double start, double end, const Span& band) const;
@@ -115,8 +123,7 @@ private:
     Travel GetTravel() const;
     int32_t GetPosition(double value) const;
 
-    void DrawGroove(CSystemPort& port) const;
-    void DrawFill(CSystemPort& port);
+    void DrawRamp(CSystemPort& port);
     std::unique_ptr<CMemoryPixmap> MakeRamp(int32_t length) const;
 
     SliderLook m_look;
