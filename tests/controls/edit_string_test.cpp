@@ -129,6 +129,54 @@ TEST_F(TextField, GrowsWithItsTextInsideItsParent)
     EXPECT_EQ(lines.GetFrame().bottom - lines.GetFrame().top, height + lineHeight);
 }
 
+TEST_F(TextField, MayKeepTabAndLeaveReturnAndTheArrowsToTheWindow)
+{
+    CEditString& note = MakeField({.options = kEdit_MultiLine | kEdit_KeepTab});
+    Type(note, L"a\tb\r");
+    EXPECT_EQ(note.GetText(), "a\tb\r\n");
+
+    CEditString& field = MakeField({.options = kEdit_PassReturn | kEdit_PassHorizontalArrows});
+    Type(field, L"ab\r");
+    EXPECT_EQ(window.Take(), (Reports{{7, kValue_TextChanged}, {7, kValue_TextChanged}}));
+    SendMessageW(field.GetControlWindow(), WM_KEYDOWN, VK_LEFT, 0);
+    EXPECT_EQ(field.GetSelection().start, 2);
+    field.SetEditOption(kEdit_PassHorizontalArrows, false);
+    SendMessageW(field.GetControlWindow(), WM_KEYDOWN, VK_LEFT, 0);
+    EXPECT_EQ(field.GetSelection().start, 1);
+}
+
+TEST_F(TextField, ChangesItsOptionsLater)
+{
+    CEditString& field = MakeField();
+    field.SetEditOption(kEdit_ReadOnly, true);
+    Type(field, L"a");
+    EXPECT_EQ(field.GetText(), "");
+    field.SetEditOption(kEdit_ReadOnly, false);
+    Type(field, L"a");
+    EXPECT_EQ(field.GetText(), "a");
+    field.SetGrowLimits({.minimumWidth = 40, .maximumWidth = 60});
+    EXPECT_EQ(field.GetFrame().right, 110);
+    field.SetEditOption(kEdit_AutoGrow, true);
+    EXPECT_EQ(field.GetFrame().right, 10 + 40 + 6);
+}
+
+TEST_F(TextField, TakesTypingBackWhereItCan)
+{
+    class CNote : public CEditString {
+    public:
+        using CEditString::CEditString;
+        bool CanUndo() const override { return true; }
+    };
+    auto& note = MakePane<CNote>(window, At({10, 10, 110, 32}, 7), font);
+    CCommandMessage undo(kCommand_Undo);
+    for (CEditString* field : {&MakeField(), static_cast<CEditString*>(&note)}) {
+        field->SetEditing(true);
+        Type(*field, L"ab");
+        EXPECT_EQ(field->HandleCommand(undo), field->CanUndo());
+        EXPECT_EQ(field->GetText().IsEmpty(), field->CanUndo());
+    }
+}
+
 TEST_F(TextField, StillPaintsANewTextAfterSomethingElseWasDrawn)
 {
     CEditString& field = MakeField();

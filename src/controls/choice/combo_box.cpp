@@ -53,10 +53,10 @@ public:
                                     .binding = kBind_Sizeable,
                                     .id = kComboBox_Edit},
                       combo.m_font,
-                      {.options = kEdit_NoFrame, .maximumCharacters = combo.m_style.maximumCharacters})
+                      {.options = kEdit_NoFrame | kEdit_PassVerticalArrows,
+                       .maximumCharacters = combo.m_style.maximumCharacters})
         , m_combo(combo)
     {
-        PassVerticalArrows(true);
     }
 
 protected:

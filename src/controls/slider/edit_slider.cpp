@@ -69,14 +69,12 @@ CEditNumber& MakeValueField(CView& control, const ViewPlacement& placement, cons
                             uint32_t editOptions, const SliderValues& values)
 {
     EditStyle edit = GetLayoutEditStyle(context);
-    edit.options = editOptions;
+    edit.options = editOptions | kEdit_PassVerticalArrows;
     NumberStyle number = GetLayoutNumberStyle(context);
     number.minimum = values.minimum;
     number.maximum = values.maximum;
-    auto& field = MakePane<CEditNumber>(control, placement, GetLayoutFont(context, "control_font"), edit,
-                                        number, values.value);
-    field.PassVerticalArrows(true);
-    return field;
+    return MakePane<CEditNumber>(control, placement, GetLayoutFont(context, "control_font"), edit, number,
+                                 values.value);
 }
 
 CEditSlider::CEditSlider(CView& enclosingView, const CLayoutContext& context)

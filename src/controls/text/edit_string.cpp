@@ -88,6 +88,19 @@ void CEditString::SetText(const CString& text)
     Grow();
 }
 
+void CEditString::SetEditOption(uint32_t options, bool on)
+{
+    SetFlagBit(m_style.options, options, on);
+    SendMessageW(GetControlWindow(), EM_SETREADONLY, IsReadOnly(), 0);
+    Grow();
+}
+
+void CEditString::SetGrowLimits(const EditGrowth& growth)
+{
+    m_style.growth = growth;
+    Grow();
+}
+
 bool CEditString::CanInsertCharacter() const
 {
     if (m_style.maximumCharacters < 1)
@@ -113,6 +126,11 @@ void CEditString::SetSelection(int32_t start, int32_t end)
 bool CEditString::CanPaste() const
 {
     return !IsReadOnly() && IsClipboardFormatAvailable(CF_TEXT);
+}
+
+void CEditString::Undo()
+{
+    SendMessageW(GetControlWindow(), EM_UNDO, 0, 0);
 }
 
 void CEditString::Cut()
@@ -238,9 +256,11 @@ bool CEditString::IsKeyForWindow(const CKeyboardMessage& message) const
 {
     const CKeyStroke& key = message.GetKeyStroke();
     if (message.GetWhat() == kMessage_KeyDown)
-        return (m_passesVerticalArrows && key.IsVerticalArrow()) ||
+        return (HasEditOption(kEdit_PassHorizontalArrows) && key.IsHorizontalArrow()) ||
+               (HasEditOption(kEdit_PassVerticalArrows) && key.IsVerticalArrow()) ||
                (HasEditOption(kEdit_IgnoreFKeys) && key.IsFunctionKey());
-    return message.IsCharOf(VK_TAB) || message.IsEscape();
+    return message.IsEscape() || (!HasEditOption(kEdit_KeepTab) && message.IsCharOf(VK_TAB)) ||
+           (HasEditOption(kEdit_PassReturn) && message.IsCharOf(VK_RETURN));
 }
 
 CEditString::KeyAnswer CEditString::HandleEditKey(const CKeyboardMessage& message)
@@ -307,7 +327,9 @@ LRESULT CEditString::OnKey(const MSG& message)
 bool CEditString::HandleCommand(CCommandMessage& message)
 {
     const CObjID command = message.GetWhat();
-    if (m_isEditing && command == kCommand_Cut)
+    if (m_isEditing && command == kCommand_Undo && CanUndo())
+        Undo();
+    else if (m_isEditing && command == kCommand_Cut)
         Cut();
     else if (m_isEditing && command == kCommand_Copy)
         Copy();
@@ -326,7 +348,9 @@ bool CEditString::HandleMenuMessage(CMenuMessage& message)
 {
     const CObjID item = message.GetWhat();
     bool isPossible = true;
-    if (m_isEditing && item == kCommand_Copy)
+    if (m_isEditing && CanUndo() && (item == kCommand_Undo || item == kCommand_Redo))
+        isPossible = item == kCommand_Undo;
+    else if (m_isEditing && item == kCommand_Copy)
         isPossible = HasSelection();
     else if (m_isEditing && (item == kCommand_Cut || item == kCommand_Clear))
         isPossible = HasSelection() && !IsReadOnly();

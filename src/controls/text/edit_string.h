@@ -26,6 +26,13 @@ enum EditOption : uint32_t {
     kEdit_IgnoreFKeys = 128,   // F2, F3 and F4 cut, copy and paste elsewhere
     kEdit_NoRangeAlert = 256,  // of number fields
     kEdit_NoInvalidValueAlert = 512,
+
+    // Not in layout texts. The window gets Tab and Escape, and may get other keys of a field that is a part
+    // of another control.
+    kEdit_KeepTab = 0x10000,  // it is typed into a text of several lines
+    kEdit_PassReturn = 0x20000,
+    kEdit_PassHorizontalArrows = 0x40000,
+    kEdit_PassVerticalArrows = 0x80000,
 };
 
 struct EditGrowth {
@@ -71,6 +78,10 @@ public:
     virtual bool Commit();
     void SetValidator(const Validator& validator) { m_validator = validator; }  // number fields need none
 
+    // Number of lines, frame, password and scroll bar are settled when the field is made.
+    void SetEditOption(uint32_t options, bool on);
+    void SetGrowLimits(const EditGrowth& growth);
+
     TextRange GetSelection() const;
     bool HasSelection() const { return GetSelection().GetLength() > 0; }
     void SetSelection(int32_t start, int32_t end);
@@ -82,8 +93,10 @@ public:
     void Paste();
     void Clear();
 
-    // These keys do something else in the control that the field is a part of.
-    void PassVerticalArrows(bool pass) { m_passesVerticalArrows = pass; }
+    // Takes back what was typed last. The commands for that are the application's, unless a field answers
+    // that it can do it.
+    virtual bool CanUndo() const { return false; }
+    void Undo();
 
     CPointD GetMinimumSize() const override;
     CPointD GetPreferredSize() const override;
@@ -173,7 +186,6 @@ private:
     CBrush m_background;    // behind the text
     bool m_isEditing = false;
     bool m_isQuiet = false;
-    bool m_passesVerticalArrows = false;
 };
 
 // The builder of number fields derives from this one.
