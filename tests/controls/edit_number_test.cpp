@@ -62,10 +62,15 @@ TEST_F(NumberField, ShowsNumbersInItsFormat)
         double value;
         const char* shown;
     } cases[] = {
-        {kNumber_Integer, 2, 12.5, "13"},   {kNumber_Integer, 2, -12.5, "-13"},
-        {kNumber_Decimal, 2, 12.5, "12.5"}, {kNumber_Decimal | kNumber_FixedDecimal, 2, 12.5, "12.50"},
-        {kNumber_PadInteger, 3, 7, "007"},  {kNumber_PadInteger, 3, -7, "-07"},
-        {kNumber_ShowPlus, 2, 5, "+5"},     {kNumber_ShowPlus, 2, 0, "0"},
+        {kNumber_Integer, 2, 12.5, "13"},
+        {kNumber_Integer, 2, -12.5, "-13"},
+        {kNumber_Decimal, 2, 12.5, "12.5"},
+        {kNumber_Decimal | kNumber_FixedDecimal, 2, 12.5, "12.50"},
+        {kNumber_PadInteger, 3, 7, "007"},
+        {kNumber_PadInteger, 3, -7, "-07"},
+        {kNumber_ShowPlus, 2, 5, "+5"},
+        {kNumber_ShowPlus, 2, 0, "0"},
+        {kNumber_Integer, 2, std::nan(""), "-2147483648"},
     };
     for (const auto& c : cases) {
         CEditNumber& field = MakeField({.format = c.format, .decimalDigits = c.digits}, c.value);

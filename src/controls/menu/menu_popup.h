@@ -20,6 +20,7 @@ protected:
     bool IsRollover() const { return m_isRollover; }  // the pointer is over it
 
     void MouseEnter(const CEventRecord& event) override;
+    void MouseMoved(const CEventRecord& event) override { MouseEnter(event); }
     void MouseExit() override;
     void PrimaryMouseDown(const CMouseEvent& event) override;
     void ContextMouseDown(const CMouseEvent& event) override { PrimaryMouseDown(event); }

@@ -355,47 +355,45 @@ bool CSystemControl::MayTakeClick() const
     return IsTarget() || CanCurrentTargetResign(HasOption(kView_SupressSurrenders));
 }
 
-LRESULT CSystemControl::OnLeftButtonDown(const MSG& message)
+// The control hears of it after the pane, which may be gone then.
+LRESULT CSystemControl::TakeClick(const MSG& message, void (CSystemControl::*handler)(const CMouseEvent&))
 {
     if (!MayTakeClick())
         return 0;
     const CMessengerWatch self(*this);
-    PrimaryMouseDown({});
+    if (handler)
+        (this->*handler)({});
     return self.IsThere() ? CallDefault(message) : 0;
+}
+
+LRESULT CSystemControl::OnLeftButtonDown(const MSG& message)
+{
+    return TakeClick(message, &CSystemControl::PrimaryMouseDown);
 }
 
 LRESULT CSystemControl::OnLeftButtonUp(const MSG& message)
 {
-    if (!MayTakeClick())
-        return 0;
-    PrimaryMouseUp({});
-    return CallDefault(message);
+    return TakeClick(message, &CSystemControl::PrimaryMouseUp);
 }
 
 LRESULT CSystemControl::OnLeftDoubleClick(const MSG& message)
 {
-    return MayTakeClick() ? CallDefault(message) : 0;
+    return TakeClick(message);
 }
 
 LRESULT CSystemControl::OnRightButtonDown(const MSG& message)
 {
-    if (!MayTakeClick())
-        return 0;
-    ContextMouseDown({});
-    return CallDefault(message);
+    return TakeClick(message, &CSystemControl::ContextMouseDown);
 }
 
 LRESULT CSystemControl::OnRightButtonUp(const MSG& message)
 {
-    if (!MayTakeClick())
-        return 0;
-    ContextMouseUp({});
-    return CallDefault(message);
+    return TakeClick(message, &CSystemControl::ContextMouseUp);
 }
 
 LRESULT CSystemControl::OnRightDoubleClick(const MSG& message)
 {
-    return MayTakeClick() ? CallDefault(message) : 0;
+    return TakeClick(message);
 }
 
 // ---- the pane --------------------------------------------------------------------------------------------

@@ -93,6 +93,7 @@ private:
     HWND ReleaseNative();
     CRectI ToDevicePixels(const CRectD& portRect) const;
     bool MayTakeClick() const;
+    LRESULT TakeClick(const MSG& message, void (CSystemControl::*handler)(const CMouseEvent&) = nullptr);
     void SendFont();
     void ShowNative(bool show);
 

@@ -75,7 +75,7 @@ double CEditNumber::GetTypedValue() const
 double CEditNumber::Clamp(double value) const
 {
     const auto [low, high] = std::minmax(m_style.minimum, m_style.maximum);
-    return std::clamp(value, low, high);
+    return std::isnan(value) ? low : std::clamp(value, low, high);
 }
 
 // What reads like one of the limits is in range.
