@@ -32,8 +32,8 @@ private:
 // As large as its panels.
 class CFloatingPanels : public CFloater, public CTabEnclosure {
 public:
-    CFloatingPanels(CTabOwner& owner, uint32_t index, const CPointD& topLeft)
-        : CFloater(nullptr,
+    CFloatingPanels(CWindow& window, CTabOwner& owner, uint32_t index, const CPointD& topLeft)
+        : CFloater(&window,
                    {.features = kWin_CanMove,
                     .state = CWindowState(kWinState_Normal,
                                           CRectD{topLeft.x, topLeft.y, topLeft.x + 150, topLeft.y + 78})})
@@ -72,6 +72,10 @@ private:
 
 class CPanelOwner : public CTabOwner {
 public:
+    explicit CPanelOwner(CWindow& window)
+        : m_window(window)
+    {
+    }
     uint32_t CountDocks(uint32_t) override { return 1; }
     CTabPanelClient* GetPanel(const TabPanelPlace& place) override
     {
@@ -87,11 +91,14 @@ public:
     uint32_t NewEnclosureIndex() override { return 1; }
     void OpenFloating(uint32_t enclosure, const CPointD& topLeft) override
     {
-        floating = std::make_unique<CFloatingPanels>(*this, enclosure, topLeft);
+        floating = std::make_unique<CFloatingPanels>(m_window, *this, enclosure, topLeft);
     }
 
     CPanel panels[2] = {CPanel("Notes"), CPanel("Layers")};
     std::unique_ptr<CFloatingPanels> floating;
+
+private:
+    CWindow& m_window;
 };
 
 class FloatingPanelsDisplay : public Controls {
@@ -104,7 +111,7 @@ protected:
         return {tab.left + 8, tab.top + 8};
     }
 
-    CPanelOwner owner;
+    CPanelOwner owner{window};
     CWindowUser user{process};
 };
 
@@ -117,7 +124,7 @@ TEST_F(FloatingPanelsDisplay, HaveAWindowAsLargeAsThemselves)
     window.InitializeTree();
     CTabDock& dock = docked.GetStack()->GetDock(0);
 
-    const CPointD outside = {250, 150};
+    const CPointD outside = {450, 150};
     user.Drag(window, GetTabPoint(dock, 0), outside);
     user.Move(window, outside, MOUSEEVENTF_LEFTUP);
     ASSERT_TRUE(user.WaitUntil([&] { return owner.floating != nullptr; }));
@@ -143,4 +150,35 @@ TEST_F(FloatingPanelsDisplay, HaveAWindowAsLargeAsThemselves)
     EXPECT_EQ(getSizes(), expected(0));
     doubleClick();
     EXPECT_EQ(getSizes(), expected(60));
+
+    // The other panel comes below it.
+    user.Drag(window, GetTabPoint(dock, 0), GetTabPoint(dock, 0) + CPointD{10, 10});
+    user.Move(floating, {100, 74});
+    user.Move(floating, {100, 74}, MOUSEEVENTF_LEFTUP);
+    ASSERT_TRUE(user.WaitUntil([&] { return floating.GetStack()->CountDocks() == 2; }));
+    user.Look();
+    const auto getHeights = [&] {
+        return std::vector<double>{floating.GetBoundsSize().y, RectHeight(floating.GetStack()->GetFrame()),
+                                   RectHeight(floating.GetStack()->GetDock(0).GetFrame()),
+                                   RectHeight(floating.GetStack()->GetDock(1).GetFrame())};
+    };
+    EXPECT_EQ(getHeights(), (std::vector<double>{163, 163, 85, 85}));
+    user.Drag(floating, {50, 81}, {50, 131});
+    EXPECT_EQ(getHeights(), (std::vector<double>{183, 183, 135, 55}));
+    user.Move(floating, {50, 91});
+    EXPECT_EQ(getHeights(), (std::vector<double>{163, 163, 95, 75}));
+    user.Move(floating, {50, 91}, MOUSEEVENTF_LEFTUP);
+    // The user makes the window higher: the last panel stretches.
+    floating.CWindow::ResizeBy(0, 40);
+    EXPECT_EQ(getHeights(), (std::vector<double>{203, 203, 95, 115}));
+
+    // And back.
+    for (int i = 0; i < 2; ++i) {
+        user.Drag(floating, GetTabPoint(floating.GetStack()->GetDock(0), 0), {60, 10});
+        user.Move(window, {100, 100});
+        user.Move(window, {100, 100}, MOUSEEVENTF_LEFTUP);
+        ASSERT_TRUE(user.WaitUntil([&] { return dock.CountPanes() == static_cast<uint32_t>(i) + 1; }));
+        user.Look();
+    }
+    EXPECT_EQ(floating.GetHWND(), nullptr);
 }

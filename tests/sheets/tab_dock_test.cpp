@@ -6,6 +6,7 @@
 #include "controls/window_user.h"
 #include "foundation/error/exception.h"
 #include "foundation/math/rectangles.h"
+#include "layout/build/layout_generator.h"
 
 #include <algorithm>
 #include <functional>
@@ -21,12 +22,15 @@ public:
     CString GetTitle() const override { return CString::FromUtf8(std::string(1, letter)); }
     CTabPane* CreatePane(CTabDock& dock) override
     {
+        if (layout)
+            return dynamic_cast<CTabPane*>(BuildLayoutIntoView(layout, dock));
         if (!hasTabPane)
             MakePane<CPane>(dock, ViewPlacement());
         return hasTabPane ? new CTabPane(dock) : nullptr;
     }
 
     char letter = 0;
+    const char* layout = nullptr;
     bool hasTabPane = true;
 };
 
@@ -130,6 +134,12 @@ TEST_F(TabDocks, ShareTheHeightAndShowAPanelEach)
 
     stack.GetEnclosure().GetView().SetSize(200, 393);
     EXPECT_EQ(GetHeights(stack), (Heights{188, 187, 25}));
+}
+
+TEST_F(TabDocks, APanelIsAsHighAsItHasToBe)
+{
+    owner.panels['a'].layout = "CTabPane(width: 100, height: 60, panel_min_y: 80);";
+    EXPECT_EQ(GetHeights(Open("A|B")), (Heights{105, 195}));
 }
 
 TEST_F(TabDocks, FoldAwayByADoubleClick)

@@ -138,7 +138,8 @@ void CTabEvent::MoveToTarget()
     dock->SetCurrentPane(&dock->AppendPane(client));
     stack.FitToDocks();
     dock->Expand();
-    if (&source != &enclosure && source.GetStack()->GetDock(0).CountPanes() == 0)
+    const CTabStack& left = *source.GetStack();
+    if (&source != &enclosure && left.CountDocks() == 1 && left.GetDock(0).CountPanes() == 0)
         source.BecameEmpty();
 }
 

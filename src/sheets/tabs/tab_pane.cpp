@@ -6,6 +6,8 @@
 #include "layout/build/pane_builder.h"
 #include "sheets/tabs/tab_stack.h"
 
+#include <algorithm>
+
 namespace Velmar {
 
 static ViewPlacement ForPanel(ViewPlacement placement)
@@ -125,10 +127,13 @@ public:
         if (const auto* dock = dynamic_cast<CTabDock*>(&parent))
             placement.frame = dock->GetPaneFrame(size);
         auto& pane = MakePane<CTabPane>(parent, placement);
-        if (auto* client = pane.GetClient())
+        if (auto* client = pane.GetClient()) {
+            const CPointD minimum = GetLayoutPair(context, "panel_min", size);
+            const CPointD maximum = GetLayoutPair(context, "panel_max", size);
             client->sizes = {.size = size,
-                             .minimum = GetLayoutPair(context, "panel_min", size),
-                             .maximum = GetLayoutPair(context, "panel_max", size)};
+                             .minimum = minimum,
+                             .maximum = {std::max(maximum.x, minimum.x), std::max(maximum.y, minimum.y)}};
+        }
         return &pane;
     }
 };
