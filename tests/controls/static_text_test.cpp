@@ -2,6 +2,7 @@
 
 #include "controls/control_window.h"
 #include "controls/text/edit_number.h"
+#include "drawing/port/memory_port.h"
 #include "drawing/theme/draw_tools.h"
 #include "standin/host/screens.h"
 #include "windows/pane/frame_pane.h"
@@ -90,4 +91,22 @@ TEST_F(Labels, HaveRoomForWholeLettersOnEnlargedScreens)
         EXPECT_GE(2 * label.GetMinimumSize().y, window.GetFontMetrics(enlarged).GetHeight());
     }
     StandIn::SetScreenScale(1);
+}
+
+TEST_F(Labels, ShowWholeLettersOnLargerScreensThanTheyWereMadeFor)
+{
+    class CVisibleText : public CStaticText {
+    public:
+        using CStaticText::CStaticText;
+        using CStaticText::Draw;
+    };
+    const CFont& small = CDrawTools::Get().GetFont(kFont_UIMicro);
+    const double height = window.GetFontMetrics(small).GetLineHeight();
+    for (const TextLine alignY : {TextLine::Top, TextLine::Centre, TextLine::Bottom}) {
+        auto& label = MakePane<CVisibleText>(window, At({0, 0, 30, height}, 1), "gjpqy", small,
+                                             StaticTextStyle{.alignY = alignY});
+        MemoryPort port(2);
+        label.Draw({port, CBRVRegion(label.GetBounds())});
+        EXPECT_LE(port.GetInk().bottom, 2 * height);
+    }
 }

@@ -3,6 +3,7 @@
 #include "controls/value_message.h"
 #include "drawing/cursor/cursor.h"
 #include "drawing/theme/draw_tools.h"
+#include "foundation/math/rectangles.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
 #include "windows/track/view_tracker.h"
@@ -122,7 +123,7 @@ void CStaticText::Draw(const CViewRegion& request)
         DrawEnclosingBackground(request);
 
     const CRectD& bounds = GetBounds();
-    const CRectD rect = {bounds.left + 1, bounds.top, bounds.right - 1, bounds.bottom};
+    CRectD rect = {bounds.left + 1, bounds.top, bounds.right - 1, bounds.bottom};
     const auto* window = GetWindow();
     uint32_t flags = GetTextFlags() | kText_PenColour;
     if (!window || !window->AreAcceleratorCuesShown())
@@ -134,6 +135,10 @@ void CStaticText::Draw(const CViewRegion& request)
         port.DrawWrappedText(m_text, rect, m_font, m_style.alignX, flags);
         return;
     }
+    // On a larger screen than it was laid out for, the line may be a pixel higher than the label. No letter
+    // reaches up there, but some reach down.
+    if (const double missing = GetLineHeight(port, m_font) - RectHeight(rect); missing > 0 && missing < 1)
+        rect.top -= missing;
     CString line = m_text;
     port.TruncateText(line, m_font, rect.right - rect.left, m_style.trim, flags);
     port.DrawTextInRect(line, rect, m_font, m_style.alignX, m_style.alignY, flags);
