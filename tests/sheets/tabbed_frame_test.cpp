@@ -103,6 +103,9 @@ TEST_F(TabbedFrames, TabsComeAndGoWithTheirPanes)
     draw();
     delete &tab;
     EXPECT_TRUE(isBarDrawnAnew());
+    draw();
+    frame.ShowCaseById(13);  // nobody is told
+    EXPECT_TRUE(isBarDrawnAnew());
 }
 
 TEST_F(TabbedFrames, TabsAreAsWideAsTheirTitlesAndFonts)

@@ -49,6 +49,7 @@ void CSwitchPane::ShowCaseByNumber(uint32_t number)
     m_currentId = chosen ? chosen->GetId() : CObjID();
     for (auto* pane : GetCases())
         pane->SetShown(pane == chosen);
+    Invalidate();  // it may show which case it is
 }
 
 void CSwitchPane::ShowCaseById(CObjID id)
@@ -56,6 +57,7 @@ void CSwitchPane::ShowCaseById(CObjID id)
     m_currentId = GetCaseNumber(id) ? id : CObjID();
     for (auto* pane : GetCases())
         pane->SetShown(m_currentId && pane->GetId() == m_currentId);
+    Invalidate();
 }
 
 // ---- the layout ------------------------------------------------------------------------------------------

@@ -193,6 +193,13 @@ bool CListSheetNode::RefreshChildren()
     return EnsureChildren();
 }
 
+void CListSheetNode::DiscardChildren()
+{
+    DeleteChildren();
+    m_isPopulated = false;
+    ChildChanged();
+}
+
 size_t CListSheetNode::GetChildCount()
 {
     EnsureChildren();

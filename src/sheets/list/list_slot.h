@@ -106,6 +106,7 @@ public:
     // Each makes the children when they aren't there yet. Indexes beyond the end mean the end, or nothing.
     bool EnsureChildren();  // answers whether they have been made now
     bool RefreshChildren();
+    void DiscardChildren();  // until they are needed again
     bool HasChildren() { return GetChildCount() != 0; }
     size_t GetChildCount();
     CListSheetSlot& GetChild(size_t index) const { return *m_children[index]; }

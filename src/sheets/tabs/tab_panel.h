@@ -43,7 +43,8 @@ public:
     virtual void SetSelected(bool selected) { isSelected = selected; }  // its dock shows it, or another
     virtual void SizeChanged(const CPointD& newSize) { sizes.size = newSize; }  // without its tab
 
-    // ---- what is written down. The application may store it and give it back the next time ----
+    // ---- what is written down. The application may store it and give it back the next time. A pane that a
+    // layout text makes begins with the sizes in that text ----
 
     TabPanelPlace place;
     TabPanelSizes sizes;

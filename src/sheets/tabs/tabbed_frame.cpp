@@ -192,7 +192,6 @@ void CTabbedFrame::SelectTab(CObjID id)
     if (id == GetCurrentCaseId())
         return;
     ShowCaseById(id);
-    Invalidate();
     CValueMessage message(this, GetId(), kValue_Committed);
     PassValueUp(message);
 }

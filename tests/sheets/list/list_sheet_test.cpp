@@ -136,6 +136,20 @@ TEST_F(ListSheets, NodesDecideWhetherTheyExpand)
     EXPECT_EQ(node.changes, "+-");
 }
 
+// As a folder that is read anew each time it opens.
+TEST_F(ListSheets, NodesMayForgetTheirChildren)
+{
+    CListSheetNode& node = *sheet.GetRoot().GetChild(1).AsNode();
+    sheet.SetNodeExpanded(node, true);
+    sheet.Click(25);
+    EXPECT_EQ(sheet.NameOf(sheet.GetSelection()), "ba");
+    sheet.SetNodeExpanded(node, false);
+    node.DiscardChildren();
+    EXPECT_EQ(sheet.GetSelection(), nullptr);
+    sheet.SetNodeExpanded(node, true);
+    EXPECT_EQ(sheet.NameAt(25), "ba");
+}
+
 TEST_F(ListSheets, TellWhatTheUserSelects)
 {
     sheet.Click(15);
