@@ -25,7 +25,6 @@ public:
 
     CPointD GetMinimumSize() const override { return GetDefaultSize(m_isInScrollGap); }
     CBrush GetBackgroundBrush(CPointD* origin = nullptr) const override;
-    bool ScalesIconsWithFont() const override { return true; }
 
 protected:
     void Draw(const CViewRegion& request) override;

@@ -45,6 +45,18 @@ TEST_F(ZoomPanels, HaveTheSizesThatTheApplicationWants)
     EXPECT_EQ(both->GetProgress().GetFrame(), (CRectD{32, 2, 111, 16}));
 }
 
+TEST_F(ZoomPanels, HaveRoomForTheirIconsInALargeInterface)
+{
+    class LargeHost : public CProcess {
+        float GetUiScaleFactor() const override { return 2; }
+    } host;
+    const auto built = CreateWindowFromLayout("CWindow() { CZoomPanel(in_scroll_gap: true); }");
+    for (const CObjID id : {kZoomPanel_DecButton, kZoomPanel_IncButton}) {
+        const auto* button = built->FindView<CIconButton>(id);
+        EXPECT_LE(button->GetMinimumSize().x, RectWidth(button->GetFrame()));
+    }
+}
+
 // An open menu needs the keys, which other programs may take.
 using ZoomPanelsDisplay = ZoomPanels;
 TEST_F(ZoomPanelsDisplay, PopUpTheMenuOfTheirOwner)
