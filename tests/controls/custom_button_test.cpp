@@ -84,16 +84,22 @@ TEST_F(CustomButtons, SpacePressesTheTargetButNotOnComingBack)
 TEST_F(CustomButtons, TakeFacesThatAreRegistered)
 {
     RegisterButtonGraphicStyle("CRoundGraphic", MakeButtonGraphic<CRoundGraphic>);
-    const auto built = CreateWindowFromLayout(
-        "CWindow() { CButton(view_id: 'Test/Round', button_style_class: 'CRoundGraphic');"
-        "            CButton(view_id: 'Test/Other', button_style_class: 'CUnknownGraphic'); }");
-    const auto getSize = [&](const char* id) {
-        return RectSize(built->FindViewById(RegisterItemId(id))->GetFrame());
+    const auto getSizes = [] {
+        const auto built = CreateWindowFromLayout(
+            "CWindow() { CButton(view_id: 'Test/Round', button_style_class: 'CRoundGraphic');"
+            "            CButton(view_id: 'Test/Other', button_style_class: 'CUnknownGraphic'); }");
+        const auto getSize = [&](const char* id) {
+            return RectSize(built->FindViewById(RegisterItemId(id))->GetFrame());
+        };
+        return std::pair(getSize("Test/Round"), getSize("Test/Other"));
     };
-    EXPECT_EQ(getSize("Test/Round"), (CPointD{40, 41}));
-    EXPECT_EQ(getSize("Test/Other"), (CPointD{22, 18}));
+    const CPointD plain = {22, 18};
+    const CPointD round = {40, 41};
+    EXPECT_EQ(getSizes(), std::pair(round, plain));
     const auto other = CButtonGraphic::CreateByName("CUnknownGraphic", MakeButtonGraphic<CRoundGraphic>);
-    EXPECT_EQ(other->GetMinimumContentSize(), (CPointD{40, 41}));
+    EXPECT_EQ(other->GetMinimumContentSize(), round);
+    UnregisterButtonGraphicStyle("CRoundGraphic");
+    EXPECT_EQ(getSizes(), std::pair(plain, plain));
 }
 
 TEST_F(CustomButtons, AreAsLargeAsTheirFaceOrIcon)

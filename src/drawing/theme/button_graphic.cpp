@@ -132,6 +132,11 @@ void RegisterButtonGraphicStyle(const char* className, ButtonGraphicFactory fact
     GetFactories().emplace(className, factory);
 }
 
+void UnregisterButtonGraphicStyle(const char* className)
+{
+    GetFactories().erase(className);
+}
+
 std::unique_ptr<CButtonGraphic> CButtonGraphic::CreateByName(const CString& className,
                                                              ButtonGraphicFactory fallback)
 {
@@ -145,7 +150,7 @@ std::unique_ptr<CButtonGraphic> CButtonGraphic::CreateByName(const CString& clas
 void CButtonGraphic::SetState(bool enabled, bool active, bool pressed, bool rollover, bool isDefault)
 {
     m_state = GetButtonDrawState(enabled, active, pressed, rollover);
-    m_isDefault = isDefault;
+    m_isDefault = isDefault && enabled && active;
 }
 
 CBrush CButtonGraphic::GetBackground() const

@@ -78,8 +78,9 @@ std::unique_ptr<CButtonGraphic> MakeButtonGraphic()
     return std::make_unique<Graphic>();
 }
 
-// The first one that is registered under a name stays.
+// The first one that is registered under a name stays until the name is given up.
 void RegisterButtonGraphicStyle(const char* className, ButtonGraphicFactory factory);
+void UnregisterButtonGraphicStyle(const char* className);
 
 class CFlyoutGraphic : public CGraphic {
 public:

@@ -54,6 +54,20 @@ TEST(ButtonGraphics, ShowStateAndValue)
     }
 }
 
+TEST(ButtonGraphics, TellFacesOfOnesOwnWhetherTheButtonHasTheKeys)
+{
+    struct CFace : CButtonGraphic {
+        using CButtonGraphic::IsDefault;
+    };
+    for (const bool isEnabled : {true, false}) {
+        for (const bool isActive : {true, false}) {
+            CFace face;
+            face.SetState(isEnabled, isActive, false, false, true);
+            EXPECT_EQ(face.IsDefault(), isEnabled && isActive) << isEnabled << isActive;
+        }
+    }
+}
+
 TEST(ButtonGraphics, MoveTheContentOfPressedTools)
 {
     const auto tool = CButtonGraphic::CreateByName("CToolButtonGraphic");
