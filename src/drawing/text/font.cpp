@@ -51,6 +51,14 @@ SharedFont CloneFont(HFONT font)
     return clone;
 }
 
+// The system's own fonts name the width of their letters, too, which would stay behind.
+void PutHeight(LOGFONTW& font, int32_t height)
+{
+    if (font.lfHeight != 0)
+        font.lfWidth = std::abs(MulDiv(font.lfWidth, height, font.lfHeight));
+    font.lfHeight = -height;
+}
+
 void PutStyle(LOGFONTW& font, uint32_t style)
 {
     font.lfWeight = style & kFontStyle_Bold ? FW_BOLD : FW_NORMAL;
@@ -159,7 +167,7 @@ void CFont::SetFace(const CString& face)
 
 void CFont::SetHeight(int32_t height)
 {
-    ChangeBaseFont([&](LOGFONTW& font) { font.lfHeight = -height; });
+    ChangeBaseFont([&](LOGFONTW& font) { PutHeight(font, height); });
 }
 
 void CFont::SetStyleBits(uint32_t style)
@@ -178,7 +186,7 @@ HFONT CFont::GetScaledHandle(double scale) const
     if (!record.scaledFont || record.scale != scale) {
         record.scaledFont = nullptr;
         if (auto description = Describe(record.font.get())) {
-            description->lfHeight = -TruncateToInt32(record.size * scale);
+            PutHeight(*description, TruncateToInt32(record.size * scale));
             record.scaledFont = MakeFont(*description);
         }
         record.scale = scale;
@@ -206,6 +214,21 @@ CString CFont::GetFaceName() const
 {
     const auto description = Describe(m_record->font.get());
     return description ? CString(description->lfFaceName) : CString();
+}
+
+CString CFont::GetDescription() const
+{
+    std::string letters = "BIUK...";
+    const uint32_t style = GetStyle();
+    for (size_t i = 0; i < 4; ++i) {  // in the order of the bits of FontStyle
+        if (!(style >> i & 1))
+            letters[i] = '.';
+    }
+    return CString("$$$/Velmar/Font/Description=^0 (^1, ^2)")
+        .Localize()
+        .ReplaceArgument(0, GetFaceName())
+        .ReplaceArgument(1, CString::FromInteger(GetHeight()))
+        .ReplaceArgument(2, letters.c_str());
 }
 
 HDC CFont::ApplyToPort(const CSystemPort& port, float scale) const

@@ -40,6 +40,9 @@ public:
     int32_t GetHeight() const;
     uint32_t GetStyle() const;  // bits of FontStyle
     CString GetFaceName() const;
+    // For people: the face, the height, and letters for bold, italic, underlined and struck out, as in
+    // "Tahoma (11, B.U....)".
+    CString GetDescription() const;
 
     // Selects the font and its colours into the port's device context. Null when the port has none.
     HDC ApplyToPort(const CSystemPort& port, float scale) const;

@@ -25,6 +25,9 @@ TEST(Font, BecomeWhatItIsMadeOf)
     EXPECT_EQ(font.GetFaceName(), "Tahoma");
     EXPECT_EQ(font.GetHeight(), 11);
     EXPECT_EQ(font.GetStyle(), kFontStyle_Bold | kFontStyle_Underline);
+    EXPECT_EQ(font.GetDescription(), "Tahoma (11, B.U....)");
+    EXPECT_EQ(CFont("Tahoma", 9, kFontStyle_Italic | kFontStyle_StrikeOut).GetDescription(),
+              "Tahoma (9, .I.K...)");
     // The system keeps 31 characters of a name.
     EXPECT_EQ(CFont("A face with a name of forty characters..", 11, 0).GetFaceName(),
               "A face with a name of forty cha");
@@ -64,7 +67,12 @@ TEST(Font, CopiesOfTheSystemsFontsScaleFromTheirOwnSize)
     EXPECT_EQ(Describe(CFont(original.GetHandle()).GetScaledHandle(1.5)).lfHeight, -30);
     for (const int stock : {SYSTEM_FONT, DEFAULT_GUI_FONT}) {
         const auto font = static_cast<HFONT>(GetStockObject(stock));
-        EXPECT_EQ(Describe(CFont(font).GetScaledHandle(2)).lfHeight, 2 * Describe(font).lfHeight) << stock;
+        const LOGFONTW scaled = Describe(CFont(font).GetScaledHandle(2));
+        EXPECT_EQ(scaled.lfHeight, 2 * Describe(font).lfHeight) << stock;
+        EXPECT_EQ(scaled.lfWidth, 2 * Describe(font).lfWidth) << stock;
+        CFont larger(font);
+        larger.SetHeight(3 * Abs(Describe(font).lfHeight));
+        EXPECT_EQ(Describe(larger.GetHandle()).lfWidth, 3 * Describe(font).lfWidth) << stock;
     }
     EXPECT_EQ(Describe(CFont().GetScaledHandle(2)).lfHeight, 2 * Describe(CFont().GetHandle()).lfHeight);
 }

@@ -94,18 +94,20 @@ TEST_F(Theme, HasFontsForTheLanguage)
     struct {
         const char* language;
         ThemeFont font;
-        const char* face;
-        int32_t height;
+        const char* description;
     } cases[] = {
-        {"en_US", kFont_UI, "Tahoma", 11},      {"en_US", kFont_UILargeBold, "Tahoma", 12},
-        {"en_US", kFont_UISmall, "Tahoma", 10}, {"en_US", kFont_UIMicroBoldItalic, "Tahoma", 9},
-        {"ja_JP", kFont_UIMicro, "Tahoma", 11}, {"zh_CN", kFont_UI, "NSimSun-18030", 12},
+        {"en_US", kFont_UI, "Tahoma (11, .......)"},
+        {"en_US", kFont_UILargeBold, "Tahoma (12, B......)"},
+        {"en_US", kFont_UIMediumItalic, "Tahoma (11, .I.....)"},
+        {"en_US", kFont_UISmall, "Tahoma (10, .......)"},
+        {"en_US", kFont_UIMicroBoldItalic, "Tahoma (9, BI.....)"},
+        {"ja_JP", kFont_UIMicro, "Tahoma (11, .......)"},
+        {"zh_CN", kFont_UI, "NSimSun-18030 (12, .......)"},
     };
     for (const auto& c : cases) {
         host.language = c.language;
         CDrawTools::Rebuild();
-        EXPECT_EQ(Tools().GetFont(c.font).GetFaceName(), c.face) << c.language << c.font;
-        EXPECT_EQ(Tools().GetFont(c.font).GetHeight(), c.height) << c.language << c.font;
+        EXPECT_EQ(Tools().GetFont(c.font).GetDescription(), c.description) << c.language << c.font;
     }
     EXPECT_EQ(&Tools().GetFontByIndex(2), &Tools().GetFont(kFont_UI));
     EXPECT_EQ(&Tools().GetFontByIndex(22), &Tools().GetFont(kFont_System));
