@@ -187,7 +187,7 @@ void CSystemPort::DrawTextInRect(const CString& text, const CRectD& rect, const 
         point.x = rect.right;
     if (line == TextLine::Centre)
         point.y = (rect.top + rect.bottom) / 2;
-    else if (line == TextLine::Bottom)
+    else if (line > TextLine::Centre)
         point.y = rect.bottom;
     DrawText(text, point, font, align, line, flags);
 }

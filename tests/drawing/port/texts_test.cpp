@@ -83,6 +83,8 @@ TEST(PortTexts, AlignInARectangle)
             EXPECT_GT(bottomRight.left, size / 2);
             EXPECT_LE(bottomRight.right, size);
             EXPECT_GT(bottomRight.top, size / 2 - 1);
+            for (const TextLine line : {TextLine::Baseline, TextLine::Descent})
+                EXPECT_GT(draw(TextAlign::Left, line).top, size / 2 - 1) << static_cast<int>(line);
         }
     }
 }
