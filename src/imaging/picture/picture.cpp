@@ -42,6 +42,10 @@ bool CPicture::SetImages(const char* type, Load load)
 
 bool CPicture::SetFromName(const char* type, const char* name)
 {
+    if (!name) {
+        Detach();
+        return false;
+    }
     const bool isFound = SetImages(type, [&](CBlock& data, const char* imageType) {
         return LoadResourceByName(GetResourceModule(), data, imageType, name);
     });

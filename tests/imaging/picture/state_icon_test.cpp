@@ -50,9 +50,11 @@ TEST(Picture, HasTwoResolutions)
     EXPECT_EQ(picture.GetPixmap(CPicture::kDouble)->GetWidth(), 28);
     EXPECT_EQ(CPicture(26005).GetHotSpot(), (CPointI{11, 11}));
 
-    const CPicture missing("NoSuchPicture.png");
-    EXPECT_EQ(missing.GetSize(), (CPointI{0, 0}));
-    EXPECT_EQ(missing.GetPixmap(CPicture::kDouble), nullptr);
+    for (const char* name : {"NoSuchPicture.png", static_cast<const char*>(nullptr)}) {
+        const CPicture missing(name);
+        EXPECT_EQ(missing.GetSize(), (CPointI{0, 0}));
+        EXPECT_EQ(missing.GetPixmap(CPicture::kDouble), nullptr);
+    }
 }
 
 TEST(Picture, FadesWithoutItsCopies)
