@@ -525,6 +525,8 @@ def draw_zoom(sign):
         canvas.fill(rect(3, 5, 8, 6), ink)
         if sign == "+":
             canvas.fill([rect(5, 3, 6, 5), rect(5, 6, 6, 8)], ink)
+        elif sign == "<":
+            canvas.fill([(2.7, 5.5), (5.2, 3), (5.2, 8)], ink)
     return draw
 
 
@@ -622,6 +624,7 @@ TRIANGLE = [(-2.5, -4), (3.5, 0), (-2.5, 4)]  # to the right
 ICONS = {  # name: size, drawing
     "ZoomMinus": ((14, 14), draw_zoom("-")),
     "ZoomPlus": ((14, 14), draw_zoom("+")),
+    "ZoomBack": ((14, 14), draw_zoom("<")),  # to the zoom before
     "Minus": ((9, 9), draw_signs((0, rect(1, 4, 8, 5)))),
     "Plus": ((9, 9), draw_signs((0, [rect(1, 4, 8, 5), rect(4, 1, 5, 4), rect(4, 5, 5, 8)]))),
     "ZoomInMtn": ((18, 12), draw_mountains(10)),
