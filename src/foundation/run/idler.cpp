@@ -33,7 +33,6 @@ void CIdler::SetRunning(bool running, bool beforeEquals)
 bool CIdler::RunNext()
 {
     if (auto* task = First()) {
-        task->Unlink();
         task->Insert(false);
         const CCursor place(task);
         ReportExceptions([&] {
@@ -49,7 +48,6 @@ void CIdler::RunUntilDone()
 {
     if (!IsRunning())
         return;
-    Unlink();
     Insert(false);
     const CCursor place(this);
     while (place.Get() == this) {

@@ -36,7 +36,7 @@ protected:
     virtual void Stopped() {}
 
 private:
-    void Insert(bool beforeEquals);
+    void Insert(bool beforeEquals);  // or moves it there
 
     int16_t m_priority;
 };

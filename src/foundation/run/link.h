@@ -41,10 +41,10 @@ protected:
     CLink() = default;
     ~CLink() { Unlink(); }
 
-    // Before another member, or at the end.
+    // Before another member, or at the end. One that is linked moves, and its cursors stay with it.
     void LinkBefore(T* member)
     {
-        Unlink();
+        Detach();
         m_next = member;
         m_previous = m_next ? m_next->m_previous : s_last;
         (m_previous ? m_previous->m_next : s_first) = this;
@@ -54,19 +54,24 @@ protected:
 
     void Unlink()
     {
-        if (!m_isLinked)
-            return;
         for (auto* cursor = s_cursors; cursor; cursor = cursor->m_outer) {
             if (cursor->m_member == this)
                 cursor->m_member = m_next;
         }
+        Detach();
+    }
+
+private:
+    void Detach()
+    {
+        if (!m_isLinked)
+            return;
         (m_previous ? m_previous->m_next : s_first) = m_next;
         (m_next ? m_next->m_previous : s_last) = m_previous;
         m_previous = m_next = nullptr;
         m_isLinked = false;
     }
 
-private:
     static inline CLink* s_first = nullptr;
     static inline CLink* s_last = nullptr;
     static inline CCursor* s_cursors = nullptr;

@@ -75,3 +75,29 @@ TEST(IdleTasks, RunUntilDoneLeavesTheOthersAlone)
     EXPECT_EQ(log, "B.");
     EXPECT_TRUE(a.IsRunning());
 }
+
+TEST(IdleTasks, MayRunTheOthersMeanwhile)
+{
+    struct Nested : Letter {
+        using Letter::Letter;
+        bool Run() override
+        {
+            Letter::Run();
+            if (log.size() > 1)
+                return true;
+            CIdler::RunNext();
+            return false;
+        }
+    };
+    for (const bool alone : {false, true}) {
+        std::string log;
+        Nested task(log, 'A');
+        task.Start();
+        if (alone)
+            task.RunUntilDone();
+        else
+            CIdler::RunNext();
+        EXPECT_EQ(log, "AA.");
+        EXPECT_FALSE(task.IsRunning());
+    }
+}
