@@ -25,7 +25,7 @@ CMessenger::~CMessenger()
         s_currentTarget = nullptr;
     if (m_supervisor)
         m_supervisor->ClearSubTarget(this);
-    if (auto* process = CProcess::Current())
+    for (auto* process = CProcess::Current(); process; process = process->GetPrevious())
         process->CancelEvents(*this);
 }
 

@@ -37,6 +37,7 @@ public:
 
     // The one that was made, or made current, last among those that live. Null when there is none.
     static CProcess* Current() { return s_current; }
+    CProcess* GetPrevious() const { return m_previous; }  // current before this one
     void MakeCurrent();
 
     // ---- the message loop ----
@@ -163,7 +164,7 @@ private:
 
     static CProcess* s_current;
 
-    CProcess* m_previous = nullptr;  // current before this one
+    CProcess* m_previous = nullptr;
     bool m_isOpen = true;
     const DWORD m_thread = GetCurrentThreadId();
     CCriticalSection m_eventLock;

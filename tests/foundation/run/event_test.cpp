@@ -61,6 +61,17 @@ TEST_F(Events, AreDroppedWithTheirReceiver)
     EXPECT_EQ(process.PeekEvent(), nullptr);
 }
 
+TEST_F(Events, AreDroppedWithTheirReceiverAlsoWhileAnotherApplicationIsCurrent)
+{
+    auto gone = std::make_unique<Receiver>();
+    CMessageEvent::Post(CCommandMessage('A'), gone.get());
+    {
+        const CProcess other;
+        gone.reset();
+    }
+    EXPECT_EQ(process.PeekEvent(), nullptr);
+}
+
 TEST_F(Events, FindTheCurrentTarget)
 {
     receiver.SetTargetEnabled(true);
