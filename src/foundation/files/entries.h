@@ -1,7 +1,7 @@
 #pragma once
 // Files and folders on disk, named by their paths. An entry is a plain value that holds nothing open; it asks
-// the system afresh for every answer. Names and paths given as text may be localisation keys. Failures are
-// CFileError exceptions; a question about what isn't there answers false or 0.
+// the system afresh for every answer. Names and paths given as text may be localisation keys, and paths may
+// have slashes. Failures are CFileError exceptions; a question about what isn't there answers false or 0.
 
 #include "foundation/base/four_char.h"
 #include "foundation/text/string.h"
@@ -157,7 +157,7 @@ bool MakeChildDirectory(const CDirectory& parent, const CString& name, CDirector
 // The folder and the name in it that a path is made of. The folder must be there or may be created; the name
 // needn't. A volume alone is its root and no name.
 bool SplitPathAtSeparator(CString path, char32_t separator, CDirectory& folder, CString& name, bool create);
-bool SplitPathAtSeparator(CString path, CDirectory& folder, CString& name, bool create);
+bool SplitPathAtSeparator(const CString& path, CDirectory& folder, CString& name, bool create);
 
 uint64_t GetSystemTimeStamp();  // now, as a file time
 

@@ -19,7 +19,7 @@ constexpr DWORD kPathRoom = 4096;
 // What the dialog shows of a file type; empty when it leaves the type out.
 std::wstring BuildFilterItem(const CFileTypeList& types)
 {
-    const std::wstring description = ToPathBlock(types.GetDescription());
+    const std::wstring description = CString(types.GetDescription()).Localize().GetWString();
     if (description.empty() || types.GetExtensions().empty())
         return {};
     std::wstring item = description + L'\0';

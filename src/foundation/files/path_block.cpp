@@ -24,7 +24,12 @@ size_t FindRootEnd(std::wstring_view path)
 
 std::wstring ToPathBlock(CString path)
 {
-    return path.Localize().GetWString();
+    // A file may be called "$$$ prices", but no name has a slash.
+    if (path.GetBytes().starts_with("$$$/"))
+        path.Localize();
+    std::wstring block = path.GetWString();
+    ToBackslashes(block);
+    return block;
 }
 
 void EnsureTrailingBackslash(std::wstring& path)

@@ -11,7 +11,8 @@
 
 namespace Velmar {
 
-std::wstring ToPathBlock(CString path);  // a localisation key gives its text
+// A localisation key gives its text, and slashes become backslashes.
+std::wstring ToPathBlock(CString path);
 
 void EnsureTrailingBackslash(std::wstring& path);  // an empty path stays empty
 void StripTrailingBackslash(std::wstring& path);

@@ -23,22 +23,19 @@ bool SetIfMade(Entry& entry, Maker make)
 }
 
 // A drive, a share or a server. They are there or not, but they can't be made.
-bool IsRoot(const CString& path)
+bool IsRoot(std::wstring folder)
 {
-    std::wstring folder = path.GetWString();
-    ToBackslashes(folder);
     EnsureTrailingBackslash(folder);
     const auto parent = GetParentPathBlock(folder);
     return !parent || *parent == L"\\\\";
 }
 
 template <class Entry, class MakeChild>
-bool SetFromText(CString path, Entry& entry, bool create, MakeChild makeChild)
+bool SetFromText(const CString& path, Entry& entry, bool create, MakeChild makeChild)
 {
-    path.Localize();
     if (SetIfMade(entry, [&] { return Entry(path); }))
         return true;
-    if (!create || IsRoot(path))
+    if (!create || IsRoot(ToPathBlock(path)))
         return false;
     CDirectory folder;
     CString name;
@@ -77,10 +74,9 @@ bool CVolEntry::SetDirectoryFromPath(const CString& path, CDirectory& folder, bo
     return SetFromText(path, folder, create, MakeChildDirectory);
 }
 
-bool SplitPathAtSeparator(CString path, CDirectory& folder, CString& name, bool create)
+bool SplitPathAtSeparator(const CString& path, CDirectory& folder, CString& name, bool create)
 {
-    path.Localize();
-    return SplitPathAtSeparator(path, path.GetPathSeparator(), folder, name, create);
+    return SplitPathAtSeparator(ToPathBlock(path), '\\', folder, name, create);
 }
 
 bool SplitPathAtSeparator(CString path, char32_t separator, CDirectory& folder, CString& name, bool create)

@@ -118,6 +118,14 @@ TEST_F(Entries, KeepTheirNamesInTheListing)
     EXPECT_TRUE(gone.GetEntries().empty());
 }
 
+TEST_F(Entries, AreFoundUnderNamesThatLookLikeKeys)
+{
+    for (const char* name : {"$$$", "$$$ prices=2.txt", "$$$Velmar"})
+        EXPECT_EQ(MakeFile(name).GetName(), name);
+    EXPECT_EQ(folder.GetEntries().size(), 3u);
+    EXPECT_EQ(MakeFile("$$$/Test/Name=prices.txt").GetName(), "prices.txt");
+}
+
 TEST_F(Entries, TellTheirSizeTimesAndKind)
 {
     CVolEntryInfo info;
@@ -199,6 +207,9 @@ TEST_F(Entries, ArePlacedByTextAndMadeWithTheFoldersAboveThem)
     slashes.ReplaceAllInPlace("\\", "/");
     EXPECT_TRUE(CVolEntry::SetFromPath(slashes, file, true));
     EXPECT_TRUE(CFile(PathOf(L"a\\b\\c.txt")).Exists());
+    EXPECT_TRUE(CVolEntry::SetFromPath(slashes, file, false));
+    EXPECT_EQ(file.GetName(), "c.txt");
+    EXPECT_EQ(file.GetParent().GetPath(), PathOf(L"a\\b\\"));
 
     EXPECT_FALSE(CVolEntry::SetDirectoryFromPath(slashes, made, true)) << "a file";
     for (const char* nowhere :
