@@ -31,8 +31,8 @@ uint8_t* WriteLiterals(uint8_t* out, std::span<const uint8_t> bytes)
 
 size_t MeasureRun(std::span<const uint8_t> bytes)
 {
-    const auto end = std::find_if(bytes.begin(), bytes.end(), [=](uint8_t byte) { return byte != bytes[0]; });
-    return std::min<size_t>(end - bytes.begin(), kLongestRun);
+    bytes = bytes.first(std::min(bytes.size(), kLongestRun));
+    return std::ranges::find_if(bytes, [=](uint8_t byte) { return byte != bytes[0]; }) - bytes.begin();
 }
 
 }  // namespace
