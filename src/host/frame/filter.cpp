@@ -103,12 +103,6 @@ std::unique_ptr<CTaskStack> PFilter::MakeTaskStack()
     return std::make_unique<PTaskStack>();
 }
 
-HWND PFilter::GetNativeOwner()
-{
-    const HWND window = GetDialog() ? GetDialog()->GetExecutable().GetNativeWindow() : nullptr;
-    return window ? window : PPluginFrame::GetNativeOwner();
-}
-
 CExecutable* PFilter::GetExecutableFromMessenger()
 {
     return GetDialog() ? &GetDialog()->GetExecutable() : PPluginFrame::GetExecutableFromMessenger();

@@ -37,7 +37,6 @@ public:
     const wchar_t* GetWindowClassName(uint32_t windowKind) const override;
 
     // The open dialog is where the framework's questions and the user's commands belong.
-    HWND GetNativeOwner() override;
     Velmar::CExecutable* GetExecutableFromMessenger() override;
     bool HandleCommand(Velmar::CCommandMessage& message) override;
     bool HandleKey(Velmar::CKeyboardMessage& message) override;

@@ -54,6 +54,13 @@ bool PPluginFrame<Bridge>::RunDialog(const DialogMaker& makeDialog)
 }
 
 template <typename Bridge>
+HWND PPluginFrame<Bridge>::GetNativeOwner()
+{
+    const HWND window = m_dialog ? m_dialog->GetExecutable().GetNativeWindow() : nullptr;
+    return window ? window : Bridge::GetNativeOwner();
+}
+
+template <typename Bridge>
 bool PPluginFrame<Bridge>::RunOpenDialog()
 {
     m_dialog->PlaceAndShow();

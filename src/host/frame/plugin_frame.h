@@ -27,6 +27,9 @@ public:
     bool RunDialog(const DialogMaker& makeDialog);
     PFrameDialog* GetDialog() const { return m_dialog.get(); }  // the open one, or null
 
+    // The dialog's, so that nobody can use the dialog behind an alert.
+    HWND GetNativeOwner() override;
+
     // Loaded when first asked for, and the same until the object dies.
     PreferenceRecord& GetPreferences();
 
