@@ -106,6 +106,13 @@ const auto& FieldOf(const void* parameters)
 }
 
 template <auto kField>
+void PinToLimits(const ScriptParameter& self, void* parameters)
+{
+    auto& value = FieldOf<kField>(parameters);
+    value = std::clamp<int32_t>(value, self.minimum, self.maximum);
+}
+
+template <auto kField>
 constexpr ScriptParameter ScriptInteger(FourCharCode key)
 {
     return {
@@ -141,10 +148,7 @@ constexpr ScriptParameter ScriptInteger(FourCharCode key, int32_t minimum, int32
             FieldOf<kField>(parameters) = value;
         return result;
     };
-    parameter.pin = [](const ScriptParameter& self, void* parameters) {
-        auto& value = FieldOf<kField>(parameters);
-        value = std::clamp<int32_t>(value, self.minimum, self.maximum);
-    };
+    parameter.pin = PinToLimits<kField>;
     return parameter;
 }
 
@@ -198,6 +202,14 @@ constexpr ScriptParameter ScriptPoint(FourCharCode key)
                                        FieldOf<kY>(parameters) / double{kParts}, result);
             return result;
         },
+        .pin =
+            [](const ScriptParameter& self, void* parameters) {
+                if constexpr (std::is_integral_v<typename MemberTraits<decltype(kX)>::Value>) {
+                    PinToLimits<kX>(self, parameters);
+                    PinToLimits<kY>(self, parameters);
+                }
+            },
+        .maximum = kParts,
     };
 }
 

@@ -43,7 +43,7 @@ TEST(FilterMain, KeptParametersMayHoldAnything)
     for (const char* filter : filters) {
         for (const uint8_t byte : {0x00, 0x7F, 0x80, 0xFF}) {
             SCOPED_TRACE(testing::Message() << filter << " " << int{byte});
-            Document document(MakePicture(61, 47, 3));
+            Document document(MakePicture(700, 47, 3));
             const FilterOutcome outcome =
                 Filter(filter).Run(document, {.changeFilterRecord = [byte](FilterRecord& record) {
                                        record.parameters = NewHandle(512);
