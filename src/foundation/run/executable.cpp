@@ -5,6 +5,7 @@
 #include "foundation/run/process.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 namespace Velmar {
@@ -46,6 +47,8 @@ CExecutable::~CExecutable()
     }
     if (m_parent)
         std::erase(m_parent->m_children, this);
+    if (s_current == this)
+        s_current = nullptr;
 }
 
 bool CExecutable::HasChild(const CExecutable* child) const
@@ -56,7 +59,8 @@ bool CExecutable::HasChild(const CExecutable* child) const
 template <class Operation>
 void CExecutable::ForEachChildBackwards(Operation operation)
 {
-    for (size_t index = m_children.size(); index-- > 0;) {
+    const CMessengerWatch self(*this);
+    for (size_t index = m_children.size(); self.IsThere() && index-- > 0;) {
         if (index < m_children.size())
             operation(m_children[index]);
     }
@@ -65,12 +69,14 @@ void CExecutable::ForEachChildBackwards(Operation operation)
 void CExecutable::LeaveChildren()
 {
     ForEachChildBackwards([this](CExecutable* child) {
-        const bool isOwned = child->IsOwnedByParent();
+        const CMessengerWatch self(*this);
         if (child->IsEntered()) {
             child->Leave();
+            if (!self.IsThere() || !HasChild(child))
+                return;
             ChildLeft(*child);
         }
-        if (isOwned && HasChild(child))
+        if (HasChild(child) && child->IsOwnedByParent())
             delete child;
     });
 }
@@ -131,27 +137,36 @@ void CExecutable::SetEntered(bool entered)
         Leave();
 }
 
+// Whoever deletes the node while it runs ends the run.
 void CExecutable::Run()
 {
+    const CMessengerWatch self(*this);
     Enter();
     try {
-        if (Start()) {
+        if (self.IsThere() && Start()) {
             RunLoop();
-            Finish();
+            if (self.IsThere())
+                Finish();
         }
     } catch (...) {
-        Leave();
+        if (self.IsThere())
+            Leave();
         throw;
     }
-    Leave();
+    if (self.IsThere())
+        Leave();
 }
 
 void CExecutable::RunLoop()
 {
-    const struct Guard {
+    const CMessengerWatch self(*this);
+    struct Guard {
         CExecutable* outer;
-        ~Guard() { s_current = outer; }
-    } guard{std::exchange(s_current, this)};
+        std::optional<CMessengerWatch> watch;
+        ~Guard() { s_current = watch && watch->IsThere() ? outer : nullptr; }
+    } guard{std::exchange(s_current, this), {}};
+    if (guard.outer)
+        guard.watch.emplace(*guard.outer);
 
     bool goesOn = true;
     while (goesOn) {
@@ -159,6 +174,8 @@ void CExecutable::RunLoop()
         if (!process)
             return;
         process->RunEventStep(0);
+        if (!self.IsThere())
+            return;
         bool stop = IsStopRequested();
         goesOn = ShouldContinue(stop);
     }
@@ -168,9 +185,11 @@ bool CExecutable::ShouldContinue(bool& stop)
 {
     if (IsNotEntered())
         return false;
+    const CMessengerWatch self(*this);
     bool done = (stop || IsStopRequested()) && MayStop();
-    PollChildren(done);
-    if (IsNotEntered())
+    if (self.IsThere())
+        PollChildren(done);
+    if (!self.IsThere() || IsNotEntered())
         return false;
     if (done) {
         Leave();
@@ -184,12 +203,12 @@ bool CExecutable::ShouldContinue(bool& stop)
 void CExecutable::PollChildren(bool& done)
 {
     ForEachChildBackwards([&](CExecutable* child) {
+        const CMessengerWatch self(*this);
         const bool wasEntered = child->IsEntered();
-        const bool isOwned = child->IsOwnedByParent();
-        if (child->ShouldContinue(done) || !wasEntered)
+        if (child->ShouldContinue(done) || !wasEntered || !self.IsThere() || !HasChild(child))
             return;
         ChildLeft(*child);
-        if (isOwned && HasChild(child))
+        if (HasChild(child) && child->IsOwnedByParent())
             delete child;
     });
 }

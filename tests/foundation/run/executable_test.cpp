@@ -128,6 +128,33 @@ TEST_F(Executables, LoopsNestAndSurviveExceptions)
     EXPECT_EQ(TakeLog(), "o(i(i)i~o)");
 }
 
+// Whoever hears of a dialog may delete it, and those around it.
+TEST_F(Executables, DeletedNodesEndTheirRun)
+{
+    struct Work : CProcessEvent {
+        std::function<void()> work;
+        explicit Work(std::function<void()> w)
+            : work(std::move(w))
+        {
+        }
+        void Process() override { work(); }
+    };
+    auto outer = std::make_unique<Node>(log, 'o', &process);
+    auto inner = std::make_unique<Node>(log, 'i', outer.get(), false);
+    process.PostEvent(std::make_unique<Work>([&] {
+        process.PostEvent(std::make_unique<Work>([&] { outer = nullptr; }));
+        inner->Run();
+        EXPECT_EQ(CExecutable::GetCurrent(), nullptr);
+    }));
+    outer->Run();
+    EXPECT_EQ(TakeLog(), "o(i(o~i)");
+
+    process.PostEvent(std::make_unique<Work>([&] { inner = nullptr; }));
+    inner->Run();
+    EXPECT_EQ(TakeLog(), "i(i~");
+    EXPECT_EQ(CExecutable::GetCurrent(), nullptr);
+}
+
 TEST_F(Executables, ChildrenMayOutliveTheirParent)
 {
     auto parent = std::make_unique<Node>(log, 'p', &process);

@@ -1,3 +1,4 @@
+#include "controls/buttons/native_button.h"
 #include "foundation/run/modality.h"
 #include "support/screen.h"
 #include "windows/window/dialog.h"
@@ -45,6 +46,36 @@ TEST(WindowRunDisplay, RunsUntilTheUserClosesIt)
         EXPECT_TRUE(IsWindowEnabled(owner.GetHWND()));
         EXPECT_EQ(GetActiveWindow(), owner.GetHWND());
         EXPECT_TRUE(owner.IsActive());
+        EXPECT_FALSE(IsModal());
+    }
+    CService::DestroyAll();
+}
+
+TEST(WindowRun, EndsWhenAHandlerDeletesTheDialog)
+{
+    CProcess process;
+    {
+        struct Owner : CTestWindow {
+            using CTestWindow::CTestWindow;
+            bool HandleCommand(CCommandMessage& message) override
+            {
+                if (message.GetWhat() == 7)
+                    dialog = nullptr;
+                return true;
+            }
+            std::unique_ptr<CDialog> dialog;
+        } owner(PlaceWindow(kWin_Document, kWin_CanBullseye, {50, 50, 450, 350}));
+        owner.Enter();
+        owner.dialog = std::make_unique<CDialog>(
+            &owner, WindowPlacement{.features = kWin_CanMove | kWin_CanBullseye,
+                                    .state = CWindowState(0, CPointD{200, 100}, {-50, -33})});
+        owner.dialog->Create();
+        auto& button = MakePane<CPushButton>(*owner.dialog, ViewPlacement{.frame = {10, 10, 90, 36}, .id = 7},
+                                             CFont(), "Done", PushButtonRole());
+        PostMessageW(button.GetControlWindow(), BM_CLICK, 0, 0);
+        owner.dialog->Run();
+        EXPECT_FALSE(owner.dialog);
+        EXPECT_TRUE(IsWindowEnabled(owner.GetHWND()));
         EXPECT_FALSE(IsModal());
     }
     CService::DestroyAll();
