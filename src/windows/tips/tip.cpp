@@ -47,10 +47,22 @@ HWND CreateTipWindow(float scale)
     return window;
 }
 
-bool IsClickOrKey(UINT message)
+// A release may belong to a press elsewhere, such as the one that has opened the window.
+bool IsPress(UINT message)
 {
-    return (message >= WM_KEYFIRST && message <= WM_KEYLAST) ||
-           (message > WM_MOUSEMOVE && message <= WM_MOUSEHWHEEL);
+    switch (message) {
+    case WM_KEYDOWN:
+    case WM_SYSKEYDOWN:
+    case WM_LBUTTONDOWN:
+    case WM_RBUTTONDOWN:
+    case WM_MBUTTONDOWN:
+    case WM_XBUTTONDOWN:
+    case WM_MOUSEWHEEL:
+    case WM_MOUSEHWHEEL:
+        return true;
+    default:
+        return false;
+    }
 }
 
 }  // namespace
@@ -98,7 +110,8 @@ void CTip::Show() const
     localised.Localize();
     std::wstring text = localised.GetWString();
     const HWND control = m_view.GetNativeWindow();
-    const bool isControl = control && control != window->GetHWND();
+    // A disabled control leaves the pointer to the window.
+    const bool isControl = control && control != window->GetHWND() && IsWindowEnabled(control);
     TTTOOLINFOW tool = {};
     tool.cbSize = TTTOOLINFOW_V2_SIZE;
     tool.uFlags = TTF_TRANSPARENT | (isControl ? TTF_IDISHWND : 0);
@@ -121,13 +134,9 @@ void CTip::RelayEvent(const MSG& message)
         if (process == GetCurrentProcessId())
             SendMessageW(tipWindow, TTM_RELAYEVENT, 0, reinterpret_cast<LPARAM>(&message));
     }
-    if (!IsClickOrKey(message.message))
-        return;
-    // One that was to be seen stays the active one, so that it doesn't come back at once.
-    if (tipWindow && IsWindowVisible(tipWindow))
+    // It stays the active one, so that it doesn't come back before the pointer does.
+    if (IsPress(message.message))
         DestroyTipWindow();
-    else
-        HideActive();
 }
 
 void CTip::HandleTextRequest(NMTTDISPINFOW& request)

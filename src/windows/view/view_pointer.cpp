@@ -124,8 +124,12 @@ void CView::DispatchMouseMoved(const CEventRecord& event)
 void CView::MouseHover(const CEventRecord& event)
 {
     UpdateCursor(event);
-    UpdateHelpText();
-    ShowTip(event);
+    // A disabled view hears nothing of the pointer, but its tip may say why it is disabled.
+    CView* tipped = FindViewAt(event.position);
+    if (tipped->IsEnabled() || !tipped->AcceptsMouseEvents())
+        tipped = this;
+    tipped->UpdateHelpText();
+    tipped->ShowTip(Moved(event, GetOriginInPort() - tipped->GetOriginInPort()));
     MouseMoved(event);
 }
 

@@ -2,6 +2,7 @@
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
 #include "foundation/run/time.h"
+#include "windows/tips/tip.h"
 #include "windows/view/view_window.h"
 
 #include <gmock/gmock.h>
@@ -133,6 +134,20 @@ TEST_F(ViewInput, TellsWhereThePointerEntersAndLeaves)
     pane.Hide();
     EXPECT_THAT(pane.TakeLog(), ElementsAre("enter", "moved", "exit"));
     EXPECT_EQ(CView::GetMouseOverView(), nullptr);
+}
+
+TEST_F(ViewInput, TipsTellAlsoOfDisabledViews)
+{
+    auto& pane = MakePane<CClickedPane>(window, CRectD(0, 0, 50, 50), kView_Disabled);
+    pane.AddTip("Choose a file first", kTip_Disabled);
+    const auto getKind = [&](const CPointD& point) -> uint32_t {
+        window.DispatchMouseMoved({.position = point});
+        return CTip::GetActive() ? CTip::GetActive()->GetKind() : 0;
+    };
+    EXPECT_EQ(getKind({10, 10}), kTip_Disabled);
+    EXPECT_EQ(getKind({60, 10}), 0);
+    pane.Enable();
+    EXPECT_EQ(getKind({10, 10}), 0);
 }
 
 TEST_F(ViewInput, ClickedViewsBecomeTheTarget)
