@@ -21,6 +21,15 @@ int32_t GetWheelLines()
     return static_cast<int32_t>(lines);
 }
 
+// Touch pads and fine wheels turn by less than a line at a time. What is left over counts with the next turn.
+int32_t TakeWholeLines(int32_t turned, int32_t& rest)
+{
+    const bool turnsBack = (turned < 0) != (rest < 0);
+    const int32_t sum = turnsBack ? turned : rest + turned;
+    rest = sum % WHEEL_DELTA;
+    return sum / WHEEL_DELTA;
+}
+
 }  // namespace
 
 // A position in the client area, as mouse messages carry it, in the window's own coordinates.
@@ -96,9 +105,11 @@ LRESULT CWindow::OnMouseWheel(const MSG& message)
         lines = 1;
         event.modifiers |= kModifier_Page;
     }
-    int32_t amount = lines * GET_WHEEL_DELTA_WPARAM(message.wParam) / WHEEL_DELTA;
+    static int32_t rests[2];
+    const bool isVertical = message.message == WM_MOUSEWHEEL;
+    int32_t amount = TakeWholeLines(lines * GET_WHEEL_DELTA_WPARAM(message.wParam), rests[isVertical]);
     int32_t axis = kWheel_Horizontal;
-    if (message.message == WM_MOUSEWHEEL) {
+    if (isVertical) {
         amount = -amount;
         axis = keys & MK_SHIFT ? kWheel_Horizontal : kWheel_Vertical;
     } else if (keys & MK_SHIFT) {

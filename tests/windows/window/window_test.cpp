@@ -161,6 +161,10 @@ TEST_F(Windows, GiveTheMouseToTheViewUnderIt)
         {WM_MOUSEWHEEL, 0, 120, "wheel 2,-" + full + " 0"},
         {WM_MOUSEWHEEL, MK_SHIFT, -120, "wheel 1," + full + " 8"},
         {WM_MOUSEWHEEL, MK_CONTROL, 240, "wheel 2,-2 68"},
+        {WM_MOUSEWHEEL, MK_CONTROL, 80, "wheel 2,0 68"},  // a touch pad
+        {WM_MOUSEWHEEL, MK_CONTROL, 80, "wheel 2,-1 68"},
+        {WM_MOUSEWHEEL, MK_CONTROL, -80, "wheel 2,0 68"},
+        {WM_MOUSEWHEEL, MK_CONTROL, -40, "wheel 2,1 68"},
         {WM_MOUSEHWHEEL, 0, 120, "wheel 1," + full + " 0"},
         {WM_MOUSEHWHEEL, MK_SHIFT, 120, "wheel 2," + full + " 8"},
     };
