@@ -76,6 +76,17 @@ CRectI CMDIPane::GetClientRect() const
 void CMDIPane::FrameChanged(const CRectD& delta)
 {
     CPane::FrameChanged(delta);
+    PlaceClient();
+}
+
+void CMDIPane::SetWorldScale(float oldScale, float newScale)
+{
+    CPane::SetWorldScale(oldScale, newScale);
+    PlaceClient();
+}
+
+void CMDIPane::PlaceClient()
+{
     if (!m_client)
         return;
     const CRectI rect = GetClientRect();

@@ -16,6 +16,7 @@ public:
 
 protected:
     void FrameChanged(const CRectD& delta) override;
+    void SetWorldScale(float oldScale, float newScale) override;
     void Draw(const CViewRegion& request) override;
     void Shown() override;
     void Hidden() override;
@@ -27,6 +28,7 @@ private:
 
     void CreateClient();
     HWND ReleaseClient();
+    void PlaceClient();
     CRectI GetClientRect() const;  // in pixels of the window
     LRESULT HandleClientMessage(const MSG& message);
     bool HandleClientKey(const MSG& message);

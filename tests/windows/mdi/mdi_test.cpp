@@ -5,6 +5,7 @@
 #include "foundation/run/message.h"
 #include "foundation/run/process.h"
 #include "layout/build/layout_generator.h"
+#include "standin/host/screens.h"
 #include "windows/mdi/mdi_pane.h"
 #include "windows/popup/window_kinds.h"
 
@@ -43,6 +44,10 @@ TEST(MDI, DocumentsLieInThePaneOfTheirFrame)
     RECT rect;
     GetClientRect(client, &rect);
     EXPECT_EQ(rect.right, 100);
+    StandIn::MoveToScreenOfScale(frame.GetHWND(), 1.5);
+    GetClientRect(client, &rect);
+    EXPECT_EQ(rect.right, 150);
+    StandIn::MoveToScreenOfScale(frame.GetHWND(), 1);
     pane->Disable();
     EXPECT_FALSE(IsWindowEnabled(client));
     pane->Hide();
