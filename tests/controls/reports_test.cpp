@@ -109,6 +109,14 @@ const char kTwoFields[] = "CPane(view_id: 8, view_options: kView_Target) {"
                           "}";
 
 const ControlCase kControls[] = {
+    {"WindowThatIsMoved", "CPane(width: 80, height: 20);",
+     [](HWND window) {
+         SendMessageW(window, WM_ENTERSIZEMOVE, 0, 0);
+         SetWindowPos(window, nullptr, 120, 110, 300, 200, SWP_NOZORDER | SWP_NOACTIVATE);
+         SendMessageW(window, WM_EXITSIZEMOVE, 0, 0);
+         if (auto* moved = CWindow::FromNativeWindow(window))
+             moved->MoveTo({130, 120});
+     }},
     {"Slider", "CTarvikSlider(width: 113, height: 12, slider_maximum: 100);",
      [](HWND window) { Drag(window, 20, 5, 40); }},
     {"Dial", "CAngleSlider(slider_maximum: 360);", [](HWND window) { Drag(window, 10, 10, 20); }},

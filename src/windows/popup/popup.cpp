@@ -4,6 +4,7 @@
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 #include "windows/desktop/desktop.h"
 #include "windows/track/view_tracker.h"
 
@@ -129,7 +130,10 @@ void CPopup::EnterHook()
 void CPopup::LeaveHook()
 {
     std::erase(s_open, this);
+    const CMessengerWatch self(*this);  // a field in it may report its text
     CWindow::LeaveHook();
+    if (!self.IsThere())
+        return;
     CCommandMessage closed(this, kMessage_PopupClosed);
     PassCommandUp(closed);
 }

@@ -4,6 +4,7 @@
 #include "drawing/scale/pixel_rounding.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 #include "windows/desktop/desktop.h"
 #include "windows/desktop/screen_frame.h"
 #include "windows/window/window.h"
@@ -86,18 +87,32 @@ CRectD CWindow::GetFrameInsets()
     return m_frameInsets;
 }
 
+// The contents as they were asked for. Whole pixels make them a bit larger, on each screen by another bit.
+CRectD CWindow::GetWantedFrame() const
+{
+    const CRectD frame = GetContentScreenRect();
+    const CPointD pixels = {CoverPixels(m_wantedSize.x * m_scaleFactor),
+                            CoverPixels(m_wantedSize.y * m_scaleFactor)};
+    const CPointD size = pixels == RectSize(GetClientPixels(m_window)) ? m_wantedSize : RectSize(frame);
+    return RectAt(TopLeft(frame), size.x, size.y);
+}
+
 // ---- changes by the program ----------------------------------------------------------------------------
 
 void CWindow::MoveNativeWindow(const CRectD& contentFrame)
 {
+    m_wantedSize = RectSize(contentFrame);
     const CRectD content = RectAt(TopLeft(contentFrame), CoverPixels(RectWidth(contentFrame) * m_scaleFactor),
                                   CoverPixels(RectHeight(contentFrame) * m_scaleFactor));
+    const CMessengerWatch self(*this);  // it reports each move
     const auto move = [&] {
         const CRectD insets = m_frameInsets;
         CRectI outer = ToIntRect(ScaleRoundRect(content + ScaleAll(insets, m_scaleFactor), 1));
         MapWindowPoints(nullptr, GetFrameParent(), reinterpret_cast<POINT*>(&outer), 2);
         MoveWindow(m_window, outer.left, outer.top, outer.right - outer.left, outer.bottom - outer.top,
                    IsWindowVisible(m_window));
+        if (!self.IsThere())
+            return true;
         UpdateFrameInsets();
         return insets == m_frameInsets;
     };
@@ -105,7 +120,8 @@ void CWindow::MoveNativeWindow(const CRectD& contentFrame)
     // A menu bar may need another number of lines at the new width.
     if (!move())
         move();
-    SyncFrameFromNative();
+    if (self.IsThere())
+        SyncFrameFromNative();
 }
 
 void CWindow::UpdateFrameStyle()
@@ -141,8 +157,8 @@ void CWindow::SetWindowFrame(const CRectD& screenRect)
 void CWindow::MoveTo(const CPointD& screenPoint)
 {
     LeaveFullScreen();
-    const CPointD size = GetBoundsSize();
-    SetContentFrame(RectAt(screenPoint, size.x, size.y));
+    const CRectD frame = GetWantedFrame();
+    SetContentFrame(RectAt(screenPoint, RectWidth(frame), RectHeight(frame)));
 }
 
 void CWindow::SetContentSize(double width, double height)
@@ -260,10 +276,19 @@ LRESULT CWindow::OnEnterSizeMove(const MSG& message)
 LRESULT CWindow::OnExitSizeMove(const MSG& message)
 {
     const LRESULT result = DefaultProc(message);
+    EndSizeMoveLoop();
+    return result;
+}
+
+// Answers whether the window is still there: whoever hears that it has moved may close it.
+bool CWindow::EndSizeMoveLoop()
+{
+    const CMessengerWatch self(*this);
     m_isSizeMoveLoop = false;
     SetResizing(false);
-    SetMoving(false);
-    return result;
+    if (self.IsThere())
+        SetMoving(false);
+    return self.IsThere();
 }
 
 // ---- reports to the supervisors ------------------------------------------------------------------------
@@ -279,10 +304,12 @@ void CWindow::ReportStep(bool isDragging, void (CWindow::*setDragging)(bool), CO
 {
     if (!IsVisible())
         return;
+    const CMessengerWatch self(*this);
     if (!isDragging)
         (this->*setDragging)(true);
-    SendReport(what, kValue_TrackLive);
-    if (!isDragging && !m_isSizeMoveLoop)
+    if (self.IsThere())
+        SendReport(what, kValue_TrackLive);
+    if (self.IsThere() && !isDragging && !m_isSizeMoveLoop)
         (this->*setDragging)(false);
 }
 
@@ -290,8 +317,9 @@ void CWindow::SetDragging(bool& isDragging, bool drags, CObjID what)
 {
     if (std::exchange(isDragging, drags) == drags)
         return;
+    const CMessengerWatch self(*this);
     SendReport(what, drags ? kValue_TrackBegin : kValue_TrackEnd);
-    if (!drags)
+    if (!drags && self.IsThere())
         SendReport(what, kValue_Committed);
 }
 
@@ -379,34 +407,35 @@ LRESULT CWindow::OnDpiChanged(const MSG& message)
     CRectI client = {};
     if (IsWithinTolerance(newScale, oldScale, kTolerance) || !GetClientRect(m_window, &client))
         return 0;
+    const CRectD wanted = GetWantedFrame();
     m_scaleFactor = newScale;
     ApplyScaleFactor();
 
-    const RECT& suggested = *reinterpret_cast<const RECT*>(message.lParam);
-    LONG width = suggested.right - suggested.left;
-    LONG height = suggested.bottom - suggested.top;
-    if (Can(kWin_CanSize)) {
-        auto& desktop = *CDesktop::Instance();
-        desktop.RefreshMonitors();
-        const CRectD room = desktop.GetMonitorForRect(ToDoubleRect(suggested)).GetWorkArea();
-        const CPointD smallest = GetMinimumSize();
-        const auto limit = [=](LONG size, double roomThere, double minimum) {
-            return std::min(size, static_cast<LONG>(std::max(roomThere, CoverPixels(newScale * minimum))));
-        };
-        width = limit(width, RectWidth(room), smallest.x);
-        height = limit(height, RectHeight(room), smallest.y);
-    }
-
+    const CMessengerWatch self(*this);
     const struct Guard {
+        const CMessengerWatch& self;
         bool& flag;
-        ~Guard() { flag = true; }
-    } guard{m_handlesDpiChange};
+        ~Guard()
+        {
+            if (self.IsThere())
+                flag = true;
+        }
+    } guard{self, m_handlesDpiChange};
     m_handlesDpiChange = false;
-    SetWindowPos(m_window, nullptr, suggested.left, suggested.top, width, height,
-                 SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    const RECT& suggested = *reinterpret_cast<const RECT*>(message.lParam);
+    SetWindowPos(m_window, nullptr, suggested.left, suggested.top, suggested.right - suggested.left,
+                 suggested.bottom - suggested.top, SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    if (!self.IsThere())
+        return 0;
     ScaleChanged(oldScale, newScale);
     UpdateFrameInsets();
     SyncFrameFromNative();
+    if (GetMode() == Mode::None) {
+        CPointD size = RectSize(wanted);
+        if (Can(kWin_CanSize))
+            size = FitToScreen(size);
+        MoveNativeWindow(RectAt(TopLeft(GetContentScreenRect()), size.x, size.y));
+    }
     return 0;
 }
 

@@ -187,10 +187,7 @@ LRESULT CWindow::OnCancelMode(const MSG& message)
 {
     CPopup::HideAll();
     CPopup::StopAll();
-    m_isSizeMoveLoop = false;
-    SetResizing(false);
-    SetMoving(false);
-    return DefaultProc(message);
+    return EndSizeMoveLoop() ? DefaultProc(message) : 0;
 }
 
 LRESULT CWindow::OnSettingChange(const MSG& message)

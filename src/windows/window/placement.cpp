@@ -57,7 +57,9 @@ void CWindow::CenterOver(bool overOwner)
     const CRectD window = GetWindowPixels();
     const double left = target.left + (RectWidth(target) - RectWidth(window)) / 2;
     const double top = target.top + (RectHeight(target) - RectHeight(window)) / 2;
-    MoveWindowTo({left, top < 0 ? 3 : top});  // the title bar stays within reach
+    // The title bar stays within reach.
+    const double highest = CDesktop::Instance()->GetMonitorForRect(target).GetWorkArea().top;
+    MoveWindowTo({left, top < highest ? highest + 3 : top});
 }
 
 void CWindow::PlaceAtFraction(double fx, double fy)
@@ -73,19 +75,28 @@ void CWindow::PlaceForMonitor(bool fitSize)
 {
     if (!m_window || GetMode() != Mode::None)
         return;
-    const CRectD limit = GetLimitRect();
-    CRectD window = GetWindowPixels();
     if (fitSize) {
-        const CRectD insets = GetFrameInsets();
-        const CPointD smallest = GetMinimumSize();
-        const double width = std::max(RectWidth(limit), (smallest.x + RectWidth(insets)) * m_scaleFactor);
-        const double height = std::max(RectHeight(limit), (smallest.y + RectHeight(insets)) * m_scaleFactor);
-        window.right = std::min(window.right, window.left + width);
-        window.bottom = std::min(window.bottom, window.top + height);
+        const CRectD frame = GetWantedFrame();
+        const CPointD size = FitToScreen(RectSize(frame));
+        if (size != RectSize(frame))
+            SetContentFrame(RectAt(TopLeft(frame), size.x, size.y));
     }
-    const CPointD corner = {KeepInside(window.left, RectWidth(window), limit.left, limit.right),
-                            KeepInside(window.top, RectHeight(window), limit.top, limit.bottom)};
-    SetWindowFrame(FrameFromPixels(RectAt(corner, RectWidth(window), RectHeight(window)), m_scaleFactor));
+    const CRectD limit = GetLimitRect();
+    const CRectD window = GetWindowPixels();
+    MoveWindowTo({KeepInside(window.left, RectWidth(window), limit.left, limit.right),
+                  KeepInside(window.top, RectHeight(window), limit.top, limit.bottom)});
+}
+
+// Contents that, with the frame, are no larger than the screen, unless they can't be smaller.
+CPointD CWindow::FitToScreen(const CPointD& contents)
+{
+    const CRectD limit = GetLimitRect();
+    const CRectD insets = GetFrameInsets();
+    const CPointD smallest = GetMinimumSize();
+    const double width = RectWidth(limit) / m_scaleFactor - RectWidth(insets);
+    const double height = RectHeight(limit) / m_scaleFactor - RectHeight(insets);
+    return {std::min(contents.x, std::max(width, smallest.x)),
+            std::min(contents.y, std::max(height, smallest.y))};
 }
 
 // ---- the saved state -----------------------------------------------------------------------------------
@@ -125,7 +136,7 @@ void CWindow::SaveWindowState()
     else if (IsIconic(m_window))
         m_windowState.Set(kWinState_Minimized, GetNormalContentRect(placement.rcNormalPosition));
     else if (IsWindowVisible(m_window))
-        m_windowState.Set(kWinState_Normal, GetContentScreenRect());
+        m_windowState.Set(kWinState_Normal, GetWantedFrame());
 }
 
 // The system counts that position from the corner of the monitor's work area.

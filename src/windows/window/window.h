@@ -306,6 +306,7 @@ private:
     LRESULT OnDpiChanged(const MSG& message);
 
     CRectD GetWindowPixels() const;
+    CRectD GetWantedFrame() const;
     CRectD GetContentsOfFrame(const CRectD& frame) const;
     CRectD GetOpeningFrame();
     CRectD GetLimitRect() const;
@@ -315,6 +316,7 @@ private:
     void SetFrameSize(const CPointD& size);
     bool IsInMDIClient() const;
     HWND GetFrameParent() const;
+    CPointD FitToScreen(const CPointD& contents);
     void MoveWindowTo(const CPointD& corner);
     void MoveNativeWindow(const CRectD& contentFrame);
     void UpdateFrameStyle();  // the contents keep their place in a frame of other borders
@@ -324,6 +326,7 @@ private:
     void SendReport(CObjID what, uint32_t kind);
     void ReportStep(bool isDragging, void (CWindow::*setDragging)(bool), CObjID what);
     void SetDragging(bool& isDragging, bool drags, CObjID what);
+    bool EndSizeMoveLoop();
 
     HWND m_window = nullptr;
     HWND m_owner = nullptr;
@@ -334,6 +337,7 @@ private:
     CWindowState m_windowState;
     CRectD m_frameBeforeFullScreen;
     CRectD m_frameInsets;
+    CPointD m_wantedSize;  // of the contents, before it became whole pixels
     CString m_title;
     CWindowMenuBar* m_menuBar = nullptr;
     CPane* m_sizeBox = nullptr;

@@ -71,6 +71,11 @@ TEST_F(ScreenScale, WindowsFollowIt)
             EXPECT_TRUE(EqualRect(&dragged, &smallest));
             StandIn::MoveToScreenOfScale(window.GetHWND(), next);
             check(next);
+            StandIn::MoveToScreenOfScale(window.GetHWND(), scale);
+            RECT back;
+            GetWindowRect(window.GetHWND(), &back);
+            EXPECT_EQ(back.right - back.left, smallest.right - smallest.left);
+            EXPECT_EQ(back.bottom - back.top, smallest.bottom - smallest.top);
         }
     }
 }
