@@ -91,7 +91,8 @@ void CWindowState::Read(CStream& stream)
     stream.ReadTo(stored.m_slop.y);
 
     const bool isRecorded = stored.m_state != kWinState_Default;
-    if (!isPossible || (isRecorded && IsEmptyRect(stored.m_lastRect)))
+    const bool hasPlace = !IsEmptyRect(stored.m_lastRect) && !IsEmptyRect(stored.m_userRect);
+    if (!isPossible || (isRecorded && !hasPlace))
         return;
     // Who opens a window wants to see it.
     if (stored.m_state == kWinState_Minimized)

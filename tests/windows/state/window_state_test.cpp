@@ -49,6 +49,7 @@ TEST(WindowState, KeepsOnlyPlacesThatCanBe)
         {{kWinState_Normal, {100, 80, kNoNumber, 300}}, kWinState_Default},
         {{kWinState_Normal, {100, 80, 1e300, 300}}, kWinState_Default},
         {{kWinState_Normal, {100, 80, 100, 80}}, kWinState_Default},
+        {{kWinState_FullScreen, place, {}}, kWinState_Default},  // nothing to come back to
     };
     for (const auto& c : cases) {
         CMemoryContainer file;
