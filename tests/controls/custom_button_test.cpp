@@ -124,7 +124,9 @@ TEST_F(CustomButtons, AreAsLargeAsTheirFaceOrIcon)
     }
 }
 
-TEST_F(CustomButtons, DropDownsPopUpTheirMenuInPlaceOfAClick)
+// An open menu needs the keys, which other programs may take.
+using CustomButtonsDisplay = CustomButtons;
+TEST_F(CustomButtonsDisplay, DropDownsPopUpTheirMenuInPlaceOfAClick)
 {
     auto& button = MakePane<CIconButtonDropDown>(window, At(kPlace, 5, kView_TabStop),
                                                  std::make_unique<CButtonGraphic>(), CStateIcon());

@@ -44,10 +44,13 @@ std::unique_ptr<CMemoryPixmap> MakeGrey(int32_t width, int32_t height)
 
 TEST(Picture, HasTwoResolutions)
 {
-    const CPicture picture("ZoomPlus.png");
-    EXPECT_EQ(picture.GetWidth(), 14);
-    EXPECT_EQ(picture.GetPixmap(CPicture::kNormal)->GetWidth(), 14);
-    EXPECT_EQ(picture.GetPixmap(CPicture::kDouble)->GetWidth(), 28);
+    for (const char* name : {"ZoomPlus.png", "ZoomBack.png"}) {
+        const CPicture picture(name);
+        EXPECT_EQ(picture.GetWidth(), 14) << name;
+        ASSERT_TRUE(picture.GetPixmap(CPicture::kNormal)) << name;
+        EXPECT_EQ(picture.GetPixmap(CPicture::kNormal)->GetWidth(), 14);
+        EXPECT_EQ(picture.GetPixmap(CPicture::kDouble)->GetWidth(), 28);
+    }
     EXPECT_EQ(CPicture(26005).GetHotSpot(), (CPointI{11, 11}));
 
     for (const char* name : {"NoSuchPicture.png", static_cast<const char*>(nullptr)}) {
