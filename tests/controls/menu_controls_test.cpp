@@ -37,6 +37,7 @@ TEST(MenuControlsDisplay, PopUpTheirMenus)
             ClickAt(place);
             const RECT frame = WaitForMenu();
             ClickAt({frame.left + 20, frame.top + 10});
+            WaitFor([] { return !FindWindowW(L"#32768", nullptr); });
             return frame;
         };
         choose({95, 10});
