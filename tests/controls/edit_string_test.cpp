@@ -177,6 +177,20 @@ TEST_F(TextField, TakesTypingBackWhereItCan)
     }
 }
 
+TEST_F(TextField, MayGoWhenItIsClicked)
+{
+    class CClosingField : public CEditString {
+    public:
+        using CEditString::CEditString;
+        void ContextMouseUp(const CMouseEvent&) override { delete this; }
+    };
+    auto& field = MakePane<CClosingField>(window, At({10, 10, 110, 32}, 7), font);
+    const HWND native = field.GetControlWindow();
+    SendMessageW(native, WM_RBUTTONUP, 0, 0);
+    EXPECT_FALSE(IsWindow(native));
+    EXPECT_EQ(window.CountSubviews(), 0u);
+}
+
 TEST_F(TextField, StillPaintsANewTextAfterSomethingElseWasDrawn)
 {
     CEditString& field = MakeField();
