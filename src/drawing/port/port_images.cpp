@@ -93,12 +93,16 @@ void CSystemPort::DrawBitmapAt(const CBitmapHandle& bitmap, const CPointD& point
 void CSystemPort::DrawPixmap(const CPixmap& pixmap, const CRectD& rect)
 {
     const CDeviceDrawing device(*this);
-    const CRectI pixels = device.RoundRect(rect);
+    const CRectI whole = device.RoundRect(rect);
+    // An enlarged image may be far larger than what shows of it.
+    CRectI pixels{};
+    GetClipBox(device.GetDC(), &pixels);
+    pixels = IntersectRects(pixels, whole);
     const int32_t planeCount = pixmap.GetPlaneCount();
     if (IsEmptyRect(pixels) || planeCount < 1 || planeCount > 4)
         return;
     CMemoryPixmap scaled(pixels, 8, planeCount);
-    PixScalePixmap(scaled, pixmap, kSample_UInt8);
+    CPixmapScaler(kSample_UInt8).ScalePart(scaled, pixmap, whole);
 
     const PixmapConversion& conversion = kConversions[planeCount - 1];
     CImage& image = GetScratchImage(conversion.scratch, pixels);

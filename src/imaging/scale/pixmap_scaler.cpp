@@ -39,8 +39,7 @@ void CPixmapScaler::SetPixmaps(CPixmap& destination, const CPixmap& source, cons
     m_sourcePlanes = sourcePlanes.CutTo(source.GetPlaneCount());
     if (!CanScale(destinationRect, sourceRect))
         return;
-    m_columns = ScaleAxis(destinationRect.left, destinationRect.right, sourceRect.left, sourceRect.right);
-    m_rows = ScaleAxis(destinationRect.top, destinationRect.bottom, sourceRect.top, sourceRect.bottom);
+    SetAxes(destinationRect, sourceRect);
     SetCellSize(destinationRect, kCellSize, kCellSize);
     m_xSubdivision = GetSubdivision(RectWidth(destinationRect), RectWidth(sourceRect));
     m_ySubdivision = GetSubdivision(RectHeight(destinationRect), RectHeight(sourceRect));
@@ -52,6 +51,12 @@ void CPixmapScaler::SetWholePixmaps(CPixmap& destination, const CPixmap& source,
 {
     SetPixmaps(destination, source, destination.GetBounds(), source.GetBounds(), destinationPlanes,
                sourcePlanes);
+}
+
+void CPixmapScaler::SetAxes(const CRectI& destinationRect, const CRectI& sourceRect)
+{
+    m_columns = ScaleAxis(destinationRect.left, destinationRect.right, sourceRect.left, sourceRect.right);
+    m_rows = ScaleAxis(destinationRect.top, destinationRect.bottom, sourceRect.top, sourceRect.bottom);
 }
 
 void CPixmapScaler::Reset()
@@ -91,7 +96,22 @@ void CPixmapScaler::DoStep(int32_t column, int32_t row, uint32_t step)
 
 void CPixmapScaler::ScaleAtOnce()
 {
-    const CRectI bounds = GetBounds();
+    ScaleInBands(GetBounds());
+}
+
+void CPixmapScaler::ScalePart(CPixmap& destination, const CPixmap& source, const CRectI& destinationRect)
+{
+    const CRectI part = IntersectRects(destination.GetBounds(), destinationRect);
+    SetPixmaps(destination, source, part, source.GetBounds());
+    if (IsEmpty())
+        return;
+    SetAxes(destinationRect, source.GetBounds());
+    ScaleInBands(part);
+    Reset();  // its steps are others
+}
+
+void CPixmapScaler::ScaleInBands(const CRectI& bounds)
+{
     if (IsEmptyRect(bounds))
         return;
     const CRectI source = MapToSource(bounds);

@@ -37,6 +37,9 @@ public:
     // Does everything without steps. That is quicker: it goes along whole rows.
     void ScaleAtOnce();
 
+    // At once, for a destination that shows only a part of the rectangle: the rest isn't computed.
+    void ScalePart(CPixmap& destination, const CPixmap& source, const CRectI& destinationRect);
+
     // What a part of the destination is made of.
     CRectI MapToSource(const CRectI& destinationRect) const;
 
@@ -44,7 +47,9 @@ protected:
     void DoStep(int32_t column, int32_t row, uint32_t step) override;
 
 private:
+    void SetAxes(const CRectI& destinationRect, const CRectI& sourceRect);
     bool CanScale(const CRectI& destinationRect, const CRectI& sourceRect) const;
+    void ScaleInBands(const CRectI& bounds);
     void ResampleRect(const CRectI& rect);
 
     const SampleKind m_sampleKind;

@@ -89,6 +89,27 @@ TEST(PortImages, PixmapsOfEveryKind)
     }
 }
 
+TEST(PortImages, OnlyWhatShowsOfPixmaps)
+{
+    const CMemoryPixmap quarters = MakeQuarters();
+    for (const CRectD& rect : {CRectD{3, 2, 40, 29}, CRectD{-50, -70, 90, 55}}) {
+        TestImage whole(40, 30), parts(40, 30);
+        whole.DrawPixmap(quarters, rect);
+        for (const CRectD& part : {CRectD{0, 0, 17, 30}, CRectD{17, 0, 40, 11}, CRectD{17, 11, 40, 30}}) {
+            parts.SetClipRegion(CBRVRegion(part));
+            parts.DrawPixmap(quarters, rect);
+        }
+        for (int32_t y = 0; y < 30; ++y)
+            for (int32_t x = 0; x < 40; ++x)
+                ASSERT_EQ(parts.GetColour(x, y), whole.GetColour(x, y)) << x << ", " << y;
+    }
+    // More than there is memory for.
+    TestImage image(40, 30);
+    image.DrawPixmap(quarters, {-200000, 0, 20, 200000});
+    EXPECT_EQ(image.GetColour(19, 0), kGreen);
+    EXPECT_EQ(image.GetColour(20, 0), kColour_White);
+}
+
 TEST(PortImages, PicturesAtTwoScales)
 {
     // Its pixels are those of the image that belongs to the scale, over white.
