@@ -271,9 +271,7 @@ void CTracker::ApplyDrawingState()
 
 bool CTracker::ShouldAutoScroll(const CPointD& point) const
 {
-    const CRectD& bounds = m_view->GetBounds();
-    return point.x < bounds.left || point.x > bounds.right - 1 || point.y < bounds.top ||
-           point.y > bounds.bottom - 1;
+    return m_view->IsOutsideBounds(point);
 }
 
 CPointD CTracker::GetScrollDistance() const

@@ -1,5 +1,6 @@
 #include "windows/track/tracker.h"
 
+#include "controls/buttons/native_button.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/message.h"
 #include "windows/tips/tip.h"
@@ -241,6 +242,12 @@ private:
     std::string& log;
 };
 
+bool IsTipUp()
+{
+    const HWND tip = FindWindowW(L"tooltips_class32", nullptr);
+    return tip && IsWindowVisible(tip);
+}
+
 class TrackerDisplay : public Tracker {
 protected:
     TrackerDisplay() { SetForegroundWindow(window.GetHWND()); }
@@ -289,26 +296,34 @@ TEST_F(TrackerDisplay, ADragWithALoopOfItsOwn)
 TEST_F(TrackerDisplay, ATipComesUpUntilAKeyOrAClick)
 {
     MakePane<CDraggedPane>(window, log);
-    const auto isTipUp = [] {
-        const HWND tip = FindWindowW(L"tooltips_class32", nullptr);
-        return tip && IsWindowVisible(tip);
-    };
     MovePointer({150, 130});
     ASSERT_TRUE(RunUntil([] { return CTip::GetActive() != nullptr; }));
     MovePointer({151, 130});
-    EXPECT_TRUE(RunUntil(isTipUp));
+    EXPECT_TRUE(RunUntil(IsTipUp));
     ClickAt({150, 130});
-    EXPECT_TRUE(RunUntil([&] { return !isTipUp(); }));
+    EXPECT_TRUE(RunUntil([] { return !IsTipUp(); }));
     for (int x = 152; x < 160; ++x) {
         MovePointer({x, 130});
         Sleep(20);
-        RunUntil([] { return !CProcess::Current()->HasPendingEvent(); });
+        while (process.RunEventStep(CProcess::kStep_DontWait)) {
+        }
     }
-    EXPECT_FALSE(isTipUp()) << "not before the pointer has been elsewhere";
+    EXPECT_FALSE(IsTipUp()) << "not before the pointer has been elsewhere";
     MovePointer({320, 130});
     ASSERT_TRUE(RunUntil([] { return CTip::GetActive() == nullptr; }));
     MovePointer({150, 130});
     ASSERT_TRUE(RunUntil([] { return CTip::GetActive() != nullptr; }));
     MovePointer({151, 130});
-    EXPECT_TRUE(RunUntil(isTipUp));
+    EXPECT_TRUE(RunUntil(IsTipUp));
+}
+
+TEST_F(TrackerDisplay, ADisabledButtonTellsWhy)
+{
+    MakePane<CPushButton>(window, ViewPlacement{.frame = {0, 0, 100, 20}, .options = kView_Disabled}, CFont(),
+                          "Go", PushButtonRole())
+        .AddTip("Choose a file first", kTip_Disabled);
+    MovePointer({150, 110});
+    ASSERT_TRUE(RunUntil([] { return CTip::GetActive() != nullptr; }));
+    MovePointer({151, 110});
+    EXPECT_TRUE(RunUntil(IsTipUp));
 }
