@@ -269,6 +269,16 @@ TEST_F(Windows, StayWithinTheirLimitsAndOnTheScreen)
     const CRectD frame = window.GetWindowScreenRect();
     EXPECT_EQ(frame.right, screen.right);
     EXPECT_EQ(frame.top, screen.top);
+
+    CTestWindow above(PlaceWindow(kWin_Document, kAll, {100, 80, 200, 120}), &window);
+    above.Create();
+    above.CenterOver(true);
+    const CRectD centred = above.GetWindowScreenRect();
+    EXPECT_NEAR(GetCentre(centred).x, GetCentre(frame).x, 1);
+    EXPECT_NEAR(GetCentre(centred).y, GetCentre(frame).y, 1);
+    window.MoveTo({100, screen.top - 80});
+    above.CenterOver(true);
+    EXPECT_EQ(above.GetWindowScreenRect().top, screen.top + 3) << "the title bar stays within reach";
 }
 
 TEST_F(Windows, RememberTheirNormalPlaceWhileMaximised)
