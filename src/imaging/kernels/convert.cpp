@@ -53,10 +53,14 @@ void ConvertToDisplay(CPixmap& destination, const CPixmap& source, const CRectI&
                       const CRectI& sourceRect, int32_t sourcePlanes, Function function)
 {
     CPixmapWalker walker;
-    if (destination.GetDepth() == 32 && source.GetDepth() == 8 &&
-        walker.AddDestination(destination, destinationRect, {0, 1}) &&
-        walker.AddSource(source, sourceRect, {0, sourcePlanes}))
-        walker.Run([&](const CPixmapWalker& pieces) { function(pieces.GetBuffer(0), pieces.GetBuffer(1)); });
+    if (destination.GetDepth() != 32 || source.GetDepth() != 8 ||
+        !walker.AddDestination(destination, destinationRect, {0, 1}) ||
+        !walker.AddSource(source, sourceRect, {0, sourcePlanes}))
+        return;
+    walker.Run([&](const CPixmapWalker& pieces) {
+        function(pieces.GetBuffer(0), pieces.GetBuffer(1));
+        return true;
+    });
 }
 
 // Calls function(destination buffer, source buffer) for what both images have of the rectangles.

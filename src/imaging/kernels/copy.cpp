@@ -15,6 +15,7 @@ void PixCopyRect(CPixmap& destination, const CPixmap& source, const CRectI& dest
     WithSampleType(destination.GetDepth(), [&](auto sample) {
         walker.Run([](const CPixmapWalker& pieces) {
             PixCopyBuffer<decltype(sample)>(pieces.GetBuffer(0), pieces.GetBuffer(1));
+            return true;
         });
     });
 }
@@ -34,6 +35,7 @@ void PixFillRect(CPixmap& pixmap, const CRectI& rect, const void* values, PlaneR
     WithSampleType(pixmap.GetDepth(), [&](auto sample) {
         walker.Run([values](const CPixmapWalker& pieces) {
             PixFillBuffer(pieces.GetBuffer(0), static_cast<const decltype(sample)*>(values));
+            return true;
         });
     });
 }
@@ -49,8 +51,10 @@ void PixInvertRect(CPixmap& pixmap, const CRectI& rect, PlaneRange planes)
     if (!walker.AddDestination(pixmap, rect, planes))
         return;
     WithSampleType(pixmap.GetDepth(), [&](auto sample) {
-        walker.Run(
-            [](const CPixmapWalker& pieces) { PixInvertBuffer<decltype(sample)>(pieces.GetBuffer(0)); });
+        walker.Run([](const CPixmapWalker& pieces) {
+            PixInvertBuffer<decltype(sample)>(pieces.GetBuffer(0));
+            return true;
+        });
     });
 }
 

@@ -20,6 +20,7 @@ void PixSwapRects(CPixmap& a, CPixmap& b, const CRectI& rectA, const CRectI& rec
     WithSampleType(a.GetDepth(), [&](auto sample) {
         walker.Run([](const CPixmapWalker& pieces) {
             PixSwapBuffers<decltype(sample)>(pieces.GetBuffer(0), pieces.GetBuffer(1));
+            return true;
         });
     });
 }
@@ -32,8 +33,12 @@ void PixReverseBytesPixmap(CPixmap& pixmap)
 void PixReverseBytesRect(CPixmap& pixmap, const CRectI& rect)
 {
     CPixmapWalker walker;
-    if (pixmap.GetDepth() == 32 && walker.AddDestination(pixmap, rect))
-        walker.Run([](const CPixmapWalker& pieces) { PixReverseBytes32(pieces.GetBuffer(0)); });
+    if (pixmap.GetDepth() != 32 || !walker.AddDestination(pixmap, rect))
+        return;
+    walker.Run([](const CPixmapWalker& pieces) {
+        PixReverseBytes32(pieces.GetBuffer(0));
+        return true;
+    });
 }
 
 void PixReverseBytes32(const CPixelBuffer& buffer)

@@ -38,15 +38,17 @@ void CPixmapWalk::Release()
 
 bool CPixmapWalk::NextTile()
 {
-    m_tiles.clear();
-    if (++m_column >= m_columns) {
-        m_column = 0;
-        ++m_row;
-    }
-    if (m_row >= m_rows) {
-        Release();
+    const bool isRowDone = m_column + 1 >= m_columns;
+    return isRowDone ? GoToTile(0, m_row + 1) : GoToTile(m_column + 1, m_row);
+}
+
+bool CPixmapWalk::GoToTile(int32_t column, int32_t row)
+{
+    Release();
+    if (column < 0 || column >= m_columns || row < 0 || row >= m_rows)
         return false;
-    }
+    m_column = column;
+    m_row = row;
     LockTiles();
     return true;
 }

@@ -19,9 +19,14 @@ public:
     const CRectI& GetRect() const { return m_rect; }  // what the pixmap has of it
     bool HasTiles() const { return m_columns > 0; }
     bool IsTiled() const { return m_columns > 1 || m_rows > 1; }
+    int32_t GetColumnCount() const { return m_columns; }  // of tiles
+    int32_t GetRowCount() const { return m_rows; }
 
     bool NextTile();  // false after the last, and then nothing is locked
-    void Release();   // back to before the first
+    // In any order, and NextTile goes on from there. The rectangle's first tile is 0, 0; false where there is
+    // none.
+    bool GoToTile(int32_t column, int32_t row);
+    void Release();  // back to before the first
 
     const CRectI& GetPiece() const { return m_piece; }  // the current tile's part of the rectangle
     // The pixels of the piece, or of what was last asked for.

@@ -28,35 +28,41 @@ bool CPixmapWalker::Add(const CPixmap& pixmap, const CRectI& rect, PlaneRange pl
     return true;
 }
 
-void CPixmapWalker::Run(const Kernel& kernel)
+bool CPixmapWalker::Run(const Kernel& kernel)
 {
     if (m_walks.empty())
-        return;
+        return true;
     const CRectI& rect = m_walks.front().rect;
-    RunWithin(0, {0, 0, RectWidth(rect), RectHeight(rect)}, kernel);
+    return RunWithin(0, {0, 0, RectWidth(rect), RectHeight(rect)}, kernel);
 }
 
 // Every image's tiles divide what the ones before it have left in one piece. Parts are relative to the
 // rectangles.
-void CPixmapWalker::RunWithin(size_t index, const CRectI& part, const Kernel& kernel)
+bool CPixmapWalker::RunWithin(size_t index, const CRectI& part, const Kernel& kernel)
 {
     if (index == m_walks.size())
         return RunPiece(part, kernel);
     auto& [walk, rect, isWritten] = m_walks[index];
     walk.SetRect(MoveRect(part, rect.left, rect.top));
-    while (walk.NextTile())
-        RunWithin(index + 1, MoveRect(walk.GetPiece(), -rect.left, -rect.top), kernel);
+    while (walk.NextTile()) {
+        if (!RunWithin(index + 1, MoveRect(walk.GetPiece(), -rect.left, -rect.top), kernel)) {
+            walk.Release();
+            return false;
+        }
+    }
+    return true;
 }
 
-void CPixmapWalker::RunPiece(const CRectI& part, const Kernel& kernel)
+bool CPixmapWalker::RunPiece(const CRectI& part, const Kernel& kernel)
 {
     for (auto& [walk, rect, isWritten] : m_walks)
         walk.SetPiece(MoveRect(part, rect.left, rect.top));
-    kernel(*this);
+    const bool goesOn = kernel(*this);
     for (auto& [walk, rect, isWritten] : m_walks) {
         if (isWritten)
             walk.FlagWritten();
     }
+    return goesOn;
 }
 
 }  // namespace Velmar

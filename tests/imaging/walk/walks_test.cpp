@@ -3,6 +3,7 @@
 #include "imaging/walk/rect_walk.h"
 
 #include "foundation/error/exception.h"
+#include "imaging/kernels/copy.h"
 #include "imaging/random_images.h"
 
 using namespace Velmar;
@@ -27,6 +28,19 @@ TEST_F(Walks, GoFromTileToTile)
                                            {128, 128, 256, 210},
                                            {256, 128, 310, 210}}));
     EXPECT_FALSE(CPixmapWalk(image, {400, 0, 500, 100}).NextTile());
+
+    for (int32_t column = walk.GetColumnCount() - 1; column >= 0; --column) {
+        for (int32_t row = 0; row < walk.GetRowCount(); ++row) {
+            ASSERT_TRUE(walk.GoToTile(column, row));
+            EXPECT_EQ(walk.GetPiece(), pieces[row * 3 + column]);
+        }
+    }
+    ASSERT_TRUE(walk.GoToTile(2, 0));
+    ASSERT_TRUE(walk.NextTile());
+    EXPECT_EQ(walk.GetPiece(), pieces[3]);
+    for (const CPointI& outside : {CPointI{-1, 0}, {3, 0}, {0, -1}, {0, 2}})
+        EXPECT_FALSE(walk.GoToTile(outside.x, outside.y));
+    EXPECT_TRUE(IsEmptyRect(walk.GetPiece()));
 }
 
 TEST_F(Walks, KeepStepThroughThreeTilings)
@@ -44,8 +58,39 @@ TEST_F(Walks, KeepStepThroughThreeTilings)
         EXPECT_EQ(pieces.GetBuffer(1).GetBounds(), piece);
         EXPECT_EQ(pieces.GetBuffer(2).GetBounds(), piece);
         area += RectWidth(piece) * RectHeight(piece);
+        return true;
     });
     EXPECT_EQ(area, 137 * 76);
+}
+
+TEST_F(Walks, StopWhenTheKernelHasSeenEnough)
+{
+    CVirtualPixmap image(3, 400, 300, 1, kTilePreset + 1, false, false);
+    image.Clear();
+    const uint8_t mark = 7;
+    PixFillRect(image, {300, 20, 301, 21}, &mark);
+
+    CPixmapWalker walker;
+    ASSERT_TRUE(walker.AddDestination(image, image.GetBounds()));
+    CPointI found{};
+    const auto findAndClear = [&](const CPixmapWalker& pieces) {
+        const CPixelBuffer& piece = pieces.GetBuffer(0);
+        for (int32_t y = 0; y < piece.height; ++y) {
+            uint8_t* row = piece.GetRow(0, y);
+            uint8_t* at = std::find(row, row + piece.width, mark);
+            if (at == row + piece.width)
+                continue;
+            *at = 0;
+            found = {piece.left + static_cast<int32_t>(at - row), piece.top + y};
+            return false;
+        }
+        return true;
+    };
+    EXPECT_FALSE(walker.Run(findAndClear));
+    EXPECT_EQ(found, (CPointI{300, 20}));
+    CVirtualHeap::Instance()->SetLimit(0);
+    EXPECT_EQ(CVirtualHeap::Instance()->GetBytesInUse(), 0u);  // nothing is locked
+    EXPECT_TRUE(walker.Run(findAndClear));
 }
 
 TEST_F(Walks, LeaveNothingLockedAfterAFailure)
@@ -54,7 +99,7 @@ TEST_F(Walks, LeaveNothingLockedAfterAFailure)
     {
         CPixmapWalker walker;
         walker.AddDestination(image, image.GetBounds());
-        EXPECT_THROW(walker.Run([](const CPixmapWalker&) { throw CAbort(true, false); }), CAbort);
+        EXPECT_THROW(walker.Run([](const CPixmapWalker&) -> bool { throw CAbort(true, false); }), CAbort);
     }
     CVirtualHeap::Instance()->SetLimit(0);
     EXPECT_EQ(CVirtualHeap::Instance()->GetBytesInUse(), 0u);
