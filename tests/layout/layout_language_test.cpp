@@ -178,6 +178,66 @@ TEST(LayoutLanguage, Errors)
     EXPECT_EQ(GetError(nested), kSyntaxError);
 }
 
+TEST(LayoutLanguage, SingleTexts)
+{
+    CExpressionScope scope;
+    scope.ParseStatementList("size = 4 * (2 + 1); name = 'A name'; step(size, 5, &a, &b);\n");
+    EXPECT_EQ(scope.EvaluateInteger(" b - 1 "), 16);
+
+    const struct {
+        const char* text;
+        bool holds, isCondition;
+    } conditions[] = {
+        {"size == 12 && !0 ", true, true}, {"size > 12", false, true}, {"unknown", false, true},
+        {"size rest", true, false},        {"", false, false},
+    };
+    for (const auto& c : conditions) {
+        EXPECT_EQ(scope.EvaluateCondition(c.text), c.holds) << c.text;
+        EXPECT_EQ(scope.CheckCondition(c.text), c.isCondition) << c.text;
+    }
+
+    const struct {
+        const char *text, *value;
+    } strings[] = {{" ", ""}, {"name", "A name"}, {"size", ""}, {"unknown ", "unknown"}, {"'a b'", "a b"}};
+    for (const auto& c : strings)
+        EXPECT_EQ(scope.EvaluateString(c.text), c.value) << c.text;
+
+    for (const char* text : {"", "unknown", "1 2", "(1 < 2)", "!1"})
+        EXPECT_THROW(scope.EvaluateInteger(text), std::logic_error) << text;
+    for (const char* text : {"name 2", "5", "'open"})
+        EXPECT_THROW(scope.EvaluateString(text), std::logic_error) << text;
+    for (const char* text : {"a = 1", "a = (1 < 2);", "CView();"})
+        EXPECT_THROW(scope.ParseStatementList(text), std::logic_error) << text;
+}
+
+TEST(LayoutLanguage, FunctionsOfTheEmbeddingProgram)
+{
+    // text_width(text: 'Amount', bold: 1) in a font whose letters are as wide as the caller says.
+    class TextFunctions : public CClientFunctions {
+    public:
+        int32_t Call(const std::string& name, const CExpressionScope& arguments) override
+        {
+            if (name != "text_width")
+                return kUndefined;
+            const auto length = static_cast<int32_t>(arguments.FindVariable("text")->text.size());
+            return length * arguments.GetIntegerValue("letter") + arguments.GetIntegerValue("bold", 0);
+        }
+    } functions;
+    CExpressionScope scope(nullptr, &functions);
+    scope.SetIntegerValue("letter", 7);
+
+    EXPECT_EQ(scope.EvaluateInteger("text_width(text: 'Amount', bold: (1 < 2)) + 1"), 44);
+    EXPECT_EQ(scope.EvaluateInteger("max(letter, text_width(text: 'a', letter: text_width(text: 'b')))"), 7);
+    EXPECT_FALSE(scope.EvaluateCondition("text_height(text: 'Amount')"));
+    EXPECT_FALSE(scope.CheckCondition("text_width('Amount')"));
+
+    Recorder recorder;
+    const auto root =
+        CLayoutParser("CView() { letter = 5; CLabel(width: text_width(text: 'Amount')); }", recorder)
+            .ParseLayout(scope);
+    EXPECT_EQ(root->children.front()->width, 30);
+}
+
 // Whatever is cut out of a text, it gives a layout or an error.
 TEST(LayoutLanguage, DamagedTexts)
 {

@@ -240,7 +240,7 @@ std::optional<int32_t> CExpressionParser::ParseSigned(const CExpressionScope& sc
 {
     const Level level(*this);
     const char sign = PeekCharacter();
-    if (sign != '!' && sign != '+' && sign != '-')
+    if (sign != '+' && sign != '-' && !(sign == '!' && m_hasLogic))
         return ParsePrimary(scope);
     Attempt attempt(*this);
     ++m_position;
@@ -257,13 +257,15 @@ std::optional<int32_t> CExpressionParser::ParsePrimary(const CExpressionScope& s
         return literal;
     if (const auto result = ParseCall(scope))
         return result;
+    if (const auto result = ParseClientCall(scope))
+        return result;
     if (const auto name = ReadIdentifier())
         return scope.GetIntegerValue(*name);
 
     Attempt attempt(*this);
     if (!Accept("("))
         return std::nullopt;
-    const auto value = ParseCondition(scope);
+    const auto value = m_hasLogic ? ParseCondition(scope) : ParseSum(scope);
     if (!value || !Accept(")"))
         return std::nullopt;
     attempt.Keep();
@@ -311,6 +313,61 @@ std::optional<int32_t> CExpressionParser::ParseCall(const CExpressionScope& scop
         attempt.Keep();
         return function.call(values);
     }
+    return std::nullopt;
+}
+
+std::optional<int32_t> CExpressionParser::ParseClientCall(const CExpressionScope& scope)
+{
+    auto* const functions = scope.GetClientFunctions();
+    if (!functions)
+        return std::nullopt;
+
+    // Arguments have logic wherever the call stands.
+    CExpressionParser call = *this;
+    call.m_hasLogic = true;
+    const auto name = call.ReadIdentifier();
+    CExpressionScope arguments(&scope);
+    if (!name || !call.Accept("(") || !call.ParseArguments(arguments))
+        return std::nullopt;
+    m_position = call.m_position;
+    return functions->Call(std::string(*name), arguments);
+}
+
+bool CExpressionParser::ParseArguments(CExpressionScope& arguments)
+{
+    if (Accept(")"))
+        return true;
+    do {
+        const auto name = ReadIdentifier();
+        if (!name || !Accept(":"))
+            return false;
+        auto value = ParseValue(arguments, ",)");
+        if (!value)
+            return false;
+        arguments.SetVariable(*name, std::move(*value));
+    } while (Accept(","));
+    return Accept(")");
+}
+
+std::optional<UlmValue> CExpressionParser::ParseValue(const CExpressionScope& scope,
+                                                      std::string_view terminators)
+{
+    {
+        Attempt attempt(*this);
+        const auto name = ReadIdentifier();
+        const char next = PeekCharacter();
+        if (name && next && terminators.find(next) != std::string_view::npos) {
+            const auto* variable = scope.FindVariable(*name);
+            if (!variable)
+                throw std::logic_error("Warning! (variable != NULL)");
+            attempt.Keep();
+            return *variable;
+        }
+    }
+    if (const auto text = ReadQuotedText())
+        return UlmValue::FromText(*text);
+    if (const auto integer = ParseSum(scope))
+        return UlmValue{*integer, {}};
     return std::nullopt;
 }
 

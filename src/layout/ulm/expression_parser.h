@@ -5,7 +5,7 @@
 // Operators, from those that bind last: ||, &&, one of < <= > >=, one of == !=, + and -, * / %, and the signs
 // and ! before a value. Values of properties are sums: comparisons need parentheses there. The functions are
 // min, max, dim (what is left of the difference above 0) and in (whether the first value is among the
-// others).
+// others), and those that an embedding program adds.
 
 #include "layout/ulm/scope.h"
 
@@ -20,8 +20,10 @@ namespace Velmar {
 
 class CExpressionParser {
 public:
-    explicit CExpressionParser(std::string_view text)
+    // Without logic there is no !, and parentheses hold sums alone.
+    explicit CExpressionParser(std::string_view text, bool hasLogic = true)
         : m_text(text.substr(0, text.find('\0')))
+        , m_hasLogic(hasLogic)
     {
     }
 
@@ -35,6 +37,13 @@ public:
     bool AcceptCall(std::string_view name);
 
     std::optional<int32_t> ParseSum(const CExpressionScope& scope);
+    std::optional<int32_t> ParseCondition(const CExpressionScope& scope);
+
+    // A text, a sum, or all that a variable holds: that is a name right before one of the terminators.
+    std::optional<UlmValue> ParseValue(const CExpressionScope& scope, std::string_view terminators);
+
+    // Sets what a call names behind its opening parenthesis, name: value, ... )
+    bool ParseArguments(CExpressionScope& arguments);
 
     // Returns to where the parser stood unless the reading is kept.
     class Attempt {
@@ -79,7 +88,6 @@ private:
         int32_t (*apply)(int32_t, int32_t);
     };
 
-    std::optional<int32_t> ParseCondition(const CExpressionScope& scope);
     std::optional<int32_t> ParseConjunction(const CExpressionScope& scope);
     std::optional<int32_t> ParseComparison(const CExpressionScope& scope);
     std::optional<int32_t> ParseEquality(const CExpressionScope& scope);
@@ -87,6 +95,7 @@ private:
     std::optional<int32_t> ParseSigned(const CExpressionScope& scope);
     std::optional<int32_t> ParsePrimary(const CExpressionScope& scope);
     std::optional<int32_t> ParseCall(const CExpressionScope& scope);
+    std::optional<int32_t> ParseClientCall(const CExpressionScope& scope);
     std::optional<int32_t> ParseLiteral();
 
     // One operand, and as many more as there are operators between them, at most so many.
@@ -96,6 +105,7 @@ private:
                         std::span<const Operator> operators, int32_t& value);
 
     std::string_view m_text;
+    bool m_hasLogic;
     size_t m_position = 0;
     int m_depth = 0;
 };

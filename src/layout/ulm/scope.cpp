@@ -1,6 +1,20 @@
 #include "layout/ulm/scope.h"
 
+#include "layout/ulm/statements.h"
+
+#include <stdexcept>
+
 namespace Velmar {
+
+namespace {
+
+void CheckText(bool isRead)
+{
+    if (!isRead)
+        throw std::logic_error("Warning! (static_cast<long>(paramErr) == static_cast<long>(noErr))");
+}
+
+}  // namespace
 
 UlmValue UlmValue::FromText(std::string_view text)
 {
@@ -43,6 +57,48 @@ void CExpressionScope::CopyVariablesFrom(const CExpressionScope& scope)
 {
     for (const auto& [name, value] : scope.m_variables)
         m_variables.insert_or_assign(name, value);
+}
+
+bool CExpressionScope::EvaluateCondition(std::string_view text) const
+{
+    const auto value = CExpressionParser(text).ParseCondition(*this);
+    return value && *value != kUndefined && *value != 0;
+}
+
+bool CExpressionScope::CheckCondition(std::string_view text) const
+{
+    CExpressionParser parser(text);
+    return parser.ParseCondition(*this) && parser.IsAtEnd();
+}
+
+int32_t CExpressionScope::EvaluateInteger(std::string_view text) const
+{
+    CExpressionParser parser(text, false);
+    const auto value = parser.ParseSum(*this);
+    CheckText(value && *value != kUndefined && parser.IsAtEnd());
+    return *value;
+}
+
+std::string CExpressionScope::EvaluateString(std::string_view text) const
+{
+    CExpressionParser parser(text);
+    std::string result;
+    if (const auto name = parser.ReadIdentifier()) {
+        const auto* variable = FindVariable(*name);
+        result = variable ? variable->text : *name;
+    } else if (const auto quoted = parser.ReadQuotedText()) {
+        result = *quoted;
+    }
+    CheckText(parser.IsAtEnd());
+    return result;
+}
+
+void CExpressionScope::ParseStatementList(std::string_view text)
+{
+    CExpressionParser parser(text, false);
+    while (ParseStatement(parser, *this))
+        continue;
+    CheckText(parser.IsAtEnd());
 }
 
 }  // namespace Velmar

@@ -22,16 +22,31 @@ struct UlmValue {
     static UlmValue FromText(std::string_view text);
 };
 
+class CExpressionScope;
+
+// Functions that an embedding program adds to the language: name(argument: value, ...).
+class CClientFunctions {
+public:
+    virtual ~CClientFunctions() = default;
+
+    // The arguments' parent is the scope that the call stands in.
+    virtual int32_t Call(const std::string& name, const CExpressionScope& arguments) = 0;
+};
+
 class CExpressionScope {
 public:
-    explicit CExpressionScope(const CExpressionScope* parent = nullptr)
+    // Without client functions of its own a scope has its parent's.
+    explicit CExpressionScope(const CExpressionScope* parent = nullptr,
+                              CClientFunctions* clientFunctions = nullptr)
         : m_parent(parent)
+        , m_clientFunctions(clientFunctions || !parent ? clientFunctions : parent->m_clientFunctions)
     {
     }
     CExpressionScope(const CExpressionScope&) = delete;
     CExpressionScope& operator=(const CExpressionScope&) = delete;
 
     const CExpressionScope* GetParent() const { return m_parent; }
+    CClientFunctions* GetClientFunctions() const { return m_clientFunctions; }
 
     // In this scope only.
     void SetVariable(std::string_view name, UlmValue value);
@@ -45,8 +60,21 @@ public:
     // Takes over the variables of the scope itself.
     void CopyVariablesFrom(const CExpressionScope& scope);
 
+    // ---- texts other than layouts; what can't be read is a logic error ----
+
+    // Whether the condition that the text begins with holds, and whether the text is one at all.
+    bool EvaluateCondition(std::string_view text) const;
+    bool CheckCondition(std::string_view text) const;
+    // A sum: it has no comparisons, not even in parentheses.
+    int32_t EvaluateInteger(std::string_view text) const;
+    // What is in quotes, or the text of a variable. A name that nobody has defined stands for itself.
+    std::string EvaluateString(std::string_view text) const;
+    // Executes assignments, step and align_centers, whose values are such sums.
+    void ParseStatementList(std::string_view text);
+
 private:
     const CExpressionScope* m_parent;
+    CClientFunctions* m_clientFunctions;
     std::map<std::string, UlmValue, std::less<>> m_variables;
 };
 
