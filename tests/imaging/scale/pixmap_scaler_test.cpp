@@ -199,6 +199,33 @@ TEST_F(PixmapScaler, GoesStepByStepAndStops)
     EXPECT_EQ(scaler.GetRemainingSteps(), 0u);
 }
 
+TEST_F(PixmapScaler, DoesFirstWhatShows)
+{
+    const auto source = MakeImage(8, 300, 20, 1);
+    const auto destination = MakeImage(8, 300, 20, 1);
+    const auto [left, top] = destination->GetOrigin();
+    Samples expected(*destination);
+    Samples sourceSamples(*source);
+    for (int y = 0; y < 20; ++y) {
+        for (int x = 128; x < 256; ++x)
+            expected.At(0, left + x, top + y) =
+                sourceSamples.At(0, source->GetOrigin().x + x, source->GetOrigin().y + y);
+    }
+
+    CPixmapScaler scaler(kSample_UInt8);
+    scaler.SetWholePixmaps(*destination, *source);
+    const CellRange shown = scaler.GetCellRange({left + 130, top - 10, left + 140, top + 5});
+    uint32_t steps = 0;
+    EXPECT_TRUE(scaler.RunCells(shown, [&](uint32_t done) {
+        steps += done;
+        return true;
+    }));
+    EXPECT_EQ(steps, 1u);
+    EXPECT_EQ(Samples(*destination), expected);
+    EXPECT_FALSE(scaler.StepNextCell(shown));
+    EXPECT_EQ(scaler.GetRemainingSteps(), 2u);
+}
+
 TEST_F(PixmapScaler, LeavesAloneWhatDoesNotFit)
 {
     const auto source = MakeImage(8, 20, 20, 2);
