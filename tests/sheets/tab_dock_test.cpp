@@ -217,6 +217,22 @@ TEST_F(TabDocks, TakePanelsFromOtherEnclosures)
     EXPECT_EQ(owner.panels['a'].place.enclosure, 1u);
 }
 
+TEST_F(TabDocks, AClosedPanelOpensInItsFormerPlace)
+{
+    CTabStack& stack = Open("aBc");
+    CTabDock& dock = stack.GetDock(0);
+    for (const char letter : {'a', 'c'}) {
+        CPanel& panel = owner.panels[letter];
+        for (const bool keepsPane : {true, false}) {
+            const uint32_t index = panel.place.index;
+            dock.RemovePane(*panel.pane, keepsPane);
+            EXPECT_EQ(dock.CountPanes(), 2u);
+            dock.InsertPane(index, panel);
+            EXPECT_EQ(Describe(stack), "aBc") << letter << keepsPane;
+        }
+    }
+}
+
 TEST_F(TabDocks, APanelWithoutATabPaneIsAnError)
 {
     CTabStack& stack = Open("Ab");

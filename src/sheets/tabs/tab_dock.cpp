@@ -139,13 +139,14 @@ CTabPane& CTabDock::CreatePaneOf(CTabPanelClient& client)
     }
 }
 
-CTabPane& CTabDock::AppendPane(CTabPanelClient& client)
+CTabPane& CTabDock::InsertPane(uint32_t index, CTabPanelClient& client)
 {
+    index = std::min(index, CountPanes());
     CTabPane* pane = client.sparePane.release();
-    if (pane)
-        AppendSubview(pane);
-    else
-        pane = &CreatePaneOf(client);
+    if (!pane)
+        pane = &CreatePaneOf(client);  // behind the others
+    if (index == CountPanes() || &GetPane(index) != pane)
+        InsertSubview(index, pane);
     client.SetPane(pane);
     m_stack.PanelsChanged();
     if (IsInitialized() && !pane->IsInitialized())

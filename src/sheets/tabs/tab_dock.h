@@ -34,8 +34,9 @@ public:
     CTabPane* GetCurrentPane() const { return m_currentPane; }  // null when no panel shows
     void SetCurrentPane(CTabPane* pane);
 
-    // Behind the others. It doesn't show yet.
-    CTabPane& AppendPane(CTabPanelClient& client);
+    // It doesn't show yet. An index that there isn't means the last place.
+    CTabPane& InsertPane(uint32_t index, CTabPanelClient& client);
+    CTabPane& AppendPane(CTabPanelClient& client) { return InsertPane(CountPanes(), client); }
     // All that the owner has for this dock; the selected one shows.
     void Fill();
     // The next panel shows in the place of the current one. The client may keep the pane to use it again.
