@@ -124,6 +124,31 @@ TEST_F(CustomButtons, AreAsLargeAsTheirFaceOrIcon)
     }
 }
 
+namespace {
+
+class CDarkApplication : public CProcess {
+public:
+    float GetBaseScaleFactor() const override { return 0.3f; }
+};
+
+}  // namespace
+
+TEST_F(CustomButtons, LayoutsMayHaveAnotherIconForADarkGround)
+{
+    const auto getWidth = [&](const char* layout) {
+        return BuildLayoutIntoView(layout, window)->GetMinimumSize().x;
+    };
+    constexpr const char* kPlus = "CIconButton(icon: 'ZoomPlus.png');";
+    constexpr const char* kEither = "CIconButton(icon: 'ZoomPlus.png', icon_dbg: 'Tb2FlyoutShape.png');";
+    const double plus = getWidth(kPlus);
+    const double shape = getWidth("CIconButton(icon: 'Tb2FlyoutShape.png');");
+    ASSERT_NE(plus, shape);
+    EXPECT_EQ(getWidth(kEither), plus);
+    const CDarkApplication application;
+    EXPECT_EQ(getWidth(kEither), shape);
+    EXPECT_EQ(getWidth(kPlus), plus);
+}
+
 // An open menu needs the keys, which other programs may take.
 using CustomButtonsDisplay = CustomButtons;
 TEST_F(CustomButtonsDisplay, DropDownsPopUpTheirMenuInPlaceOfAClick)

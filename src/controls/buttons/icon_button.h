@@ -2,6 +2,7 @@
 // A button that shows an icon: for tool bars and small controls.
 
 #include "controls/buttons/custom_button.h"
+#include "controls/layout_icon.h"
 #include "layout/build/layout_properties.h"
 
 namespace Velmar {
@@ -44,7 +45,7 @@ Button& MakeLayoutIconButton(CView& parent, const CLayoutContext& context)
 {
     const ViewPlacement placement = GetLayoutPlacement(context, parent);
     auto& button = MakePane<Button>(parent, placement, GetLayoutButtonGraphic(context),
-                                    context.GetIcon("icon"), GetLayoutPair(context, "icon_offset"),
+                                    GetLayoutIcon(context, "icon"), GetLayoutPair(context, "icon_offset"),
                                     GetLayoutButtonKind(context), GetLayoutButtonValue(context));
     button.SetOption(kView_NoScaleUIForFont, placement.options & kView_NoScaleUIForFont);
     return button;

@@ -54,7 +54,7 @@ public:
     {
         auto& button = MakeLayoutIconButton<CIconButtonDropDown>(parent, context);
         button.SetMenuPlacement(GetLayoutMenuAnchor(context));
-        button.SetArrow(context.GetIcon("arrow"));
+        button.SetArrow(GetLayoutIcon(context, "arrow"));
         return &button;
     }
 };
