@@ -127,6 +127,7 @@ TEST_F(TextField, GrowsWithItsTextInsideItsParent)
     Type(lines, L"a\rb\rc\rd");
     const double lineHeight = window.GetFontMetrics(font).GetLineHeight();
     EXPECT_EQ(lines.GetFrame().bottom - lines.GetFrame().top, height + lineHeight);
+    EXPECT_EQ(lines.GetLineCount(), 4);
 }
 
 TEST_F(TextField, MayKeepTabAndLeaveReturnAndTheArrowsToTheWindow)

@@ -1,6 +1,8 @@
 #include "controls/buttons/native_button.h"
 
 #include "controls/control_window.h"
+#include "drawing/port/memory_port.h"
+#include "drawing/skin/widget_skin.h"
 
 using namespace Velmar;
 
@@ -28,6 +30,35 @@ TEST_F(NativeButtons, PushButtonsSendTheirCommand)
     EXPECT_FALSE(button.Press());
     EXPECT_FALSE(IsWindowEnabled(button.GetControlWindow()));
     EXPECT_EQ(window.Take(), Reports{});
+}
+
+// A button that shows the colour which it lets the user choose.
+TEST_F(NativeButtons, MayHaveALookOfTheirOwn)
+{
+    constexpr uint32_t kOrange = 0xFF8000, kGrey = 0x808080;
+    auto& button = MakePane<CPushButton>(window, At({10, 10, 50, 36}, 5), font, "");
+    const auto getColour = [&](int x, int y) {
+        MemoryPort port;
+        DRAWITEMSTRUCT request = {};
+        request.hDC = port.GetDC();
+        button.DrawItem(request);
+        return port.GetPixel(x, y);
+    };
+    const uint32_t usual = getColour(20, 13);
+    button.SetCustomPainter(
+        [&](CPushButton&, CSystemPort& port, const CRectD& rect, const WidgetState& state) {
+            const CBrush sample(state.enabled ? kOrange : kGrey);
+            port.DrawRect({rect.left + 4, rect.top + 4, rect.right - 4, rect.bottom - 4}, &sample);
+        });
+    EXPECT_EQ(getColour(35, 21), kOrange);
+    EXPECT_EQ(getColour(36, 22), button.GetBackgroundBrush().GetColour() & 0xFFFFFF);
+    button.Disable();
+    EXPECT_EQ(getColour(20, 13), kGrey);
+    button.Enable();
+    Click(button);
+    EXPECT_EQ(window.Take(), (Reports{{5, 0}}));
+    button.SetCustomPainter({});
+    EXPECT_EQ(getColour(20, 13), usual);
 }
 
 TEST_F(NativeButtons, CheckBoxesToggleAndReport)

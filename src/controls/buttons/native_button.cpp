@@ -217,6 +217,12 @@ void CPushButton::SetDefaultLook(bool looksDefault)
     InvalidateVisible();
 }
 
+void CPushButton::SetCustomPainter(const Painter& painter)
+{
+    m_customPainter = painter;
+    InvalidateVisible();
+}
+
 void CPushButton::TargetFocused()
 {
     CSystemButton::TargetFocused();
@@ -261,6 +267,11 @@ void CPushButton::DrawButton(CSystemPort& port, const CRectD& rect, const Widget
 {
     WidgetState look = state;
     look.isDefault = m_looksDefault;
+    if (m_customPainter) {
+        const CBrush background = GetBackgroundBrush();
+        port.DrawRect(rect, &background);
+        return m_customPainter(*this, port, rect, look);
+    }
     const bool hasDialogLook = HasDialogLook();
     CWidgetSkin skin(port, GetBackgroundBrush().GetColour());
     if (hasDialogLook)

@@ -6,6 +6,8 @@
 #include "controls/button_control.h"
 #include "controls/native/system_control.h"
 
+#include <functional>
+
 namespace Velmar {
 
 class CWidgetSkin;
@@ -53,6 +55,10 @@ struct PushButtonRole {
 // Sends its identifier as a command.
 class CPushButton : public CSystemButton, public CRoleButton {
 public:
+    // The rectangle is all of the button. It has the background's colour already.
+    using Painter = std::function<void(CPushButton& button, CSystemPort& port, const CRectD& rect,
+                                       const WidgetState& state)>;
+
     static constexpr double kHeight = 26;
 
     CPushButton(CView& enclosingView, const ViewPlacement& placement, const CFont& font, const CString& label,
@@ -67,6 +73,8 @@ public:
     void SetCancelButton(bool isCancel) override { m_role.isCancel = isCancel; }
     void SetDefaultLook(bool looksDefault) override;
     bool Press() override { return CSystemButton::Press(); }
+    // For a look of one's own, such as a colour to choose; an empty one brings back the usual look.
+    void SetCustomPainter(const Painter& painter);
 
     EButtonValue GetValue() const override { return kOff; }
     void SetValue(EButtonValue) override {}
@@ -87,6 +95,7 @@ private:
 
     PushButtonRole m_role;
     bool m_looksDefault;
+    Painter m_customPainter;  // may be empty
 };
 
 // A button with a box at the left of its label.

@@ -123,6 +123,11 @@ void CEditString::SetSelection(int32_t start, int32_t end)
     SendMessageW(GetControlWindow(), EM_SETSEL, start, end);
 }
 
+int32_t CEditString::GetLineCount() const
+{
+    return std::max(static_cast<int32_t>(SendMessageW(GetControlWindow(), EM_GETLINECOUNT, 0, 0)), 1);
+}
+
 bool CEditString::CanPaste() const
 {
     return !IsReadOnly() && IsClipboardFormatAvailable(CF_TEXT);
@@ -533,12 +538,11 @@ void CEditString::GrowHeight()
     const EditGrowth& growth = m_style.growth;
     const int32_t fewest = std::max(growth.minimumLines, 1);
     const int32_t most = std::max(growth.maximumLines, fewest);
-    const auto lines = static_cast<int32_t>(SendMessageW(GetControlWindow(), EM_GETLINECOUNT, 0, 0));
 
     const CRectD& space = m_style.whiteSpace;
     const double room = IsFramed() ? std::max(space.top + space.bottom + 2 * kFrameSize, 6.0)
                                    : std::max(space.top + space.bottom, 2.0);
-    const double height = std::clamp(lines, fewest, most) * GetLineHeight() + room;
+    const double height = std::clamp(GetLineCount(), fewest, most) * GetLineHeight() + room;
 
     CRectD frame = GetFrame();
     if (height == frame.bottom - frame.top)

@@ -86,6 +86,7 @@ public:
     bool HasSelection() const { return GetSelection().GetLength() > 0; }
     void SetSelection(int32_t start, int32_t end);
     void SelectAll() { SetSelection(0, -1); }
+    int32_t GetLineCount() const;  // as they stand in the field, where long ones are wrapped
 
     bool CanPaste() const;
     void Cut();
