@@ -1,5 +1,6 @@
 #include "imaging/resources/resource_loader.h"
 #include "layout/build/layout_constants.h"
+#include "layout/ulm/descriptions.h"
 #include "layout/ulm/layout_parser.h"
 #include "layout/ulm/solver.h"
 
@@ -236,6 +237,78 @@ TEST(LayoutLanguage, FunctionsOfTheEmbeddingProgram)
         CLayoutParser("CView() { letter = 5; CLabel(width: text_width(text: 'Amount')); }", recorder)
             .ParseLayout(scope);
     EXPECT_EQ(root->children.front()->width, 30);
+}
+
+TEST(LayoutDescriptions, Variables)
+{
+    CExpressionScope outer;
+    outer.SetIntegerValue("outer", 1);
+    CExpressionScope scope(&outer);
+    scope.ParseStatementList("x = 5; s = 'abc'; c = 'abcd'; u = 1 / 0;");
+
+    const struct {
+        const char* name;
+        UlmKind kind;
+        UlmValue value;
+    } expected[] = {
+        {"c", UlmKind::None, {}},
+        {"s", UlmKind::Text, {kUndefined, "abc"}},
+        {"u", UlmKind::Text, {}},
+        {"x", UlmKind::Integer, {5, {}}},
+    };
+    const auto variables = scope.ExportVariables();
+    ASSERT_EQ(variables.size(), std::size(expected));
+    for (size_t i = 0; i < variables.size(); ++i) {
+        EXPECT_EQ(variables[i].name, expected[i].name);
+        EXPECT_EQ(variables[i].kind, expected[i].kind) << expected[i].name;
+        EXPECT_EQ(variables[i].value.integer, expected[i].value.integer) << expected[i].name;
+        EXPECT_EQ(variables[i].value.text, expected[i].value.text) << expected[i].name;
+    }
+}
+
+// As a tool may list the values that it offers for a view's properties.
+TEST(LayoutDescriptions, PropertiesAndTheirValues)
+{
+    const auto list = [](bool isContainer) {
+        std::string lines;
+        for (const auto& property : GetViewPropertyDescriptions(isContainer)) {
+            EXPECT_EQ(property.kind, UlmKind::Integer) << property.name;
+            if (property.enumName.empty())
+                continue;
+            lines += property.name + ":";
+            for (const auto& value : GetEnumValues(property.enumName))
+                lines += " " + value.name + " " + std::to_string(value.value.integer);
+            lines += "\n";
+        }
+        return lines;
+    };
+    const std::string across =
+        ": align_fill 1 align_center 2 align_proportional 3 align_left 4 align_right 5\n";
+    const std::string down =
+        ": align_fill 1 align_center 2 align_proportional 3 align_top 4 align_bottom 5\n";
+    EXPECT_EQ(list(false), "horizontal" + across + "vertical" + down);
+    EXPECT_EQ(list(true), "placement: place_column 0 place_row 1 place_offscreen 2\nhorizontal" + across +
+                              "vertical" + down + "child_horizontal" + across + "child_vertical" + down);
+    EXPECT_EQ(GetViewPropertyDescriptions(false).size(), 11u);
+    EXPECT_EQ(GetViewPropertyDescriptions(true).size(), 22u);
+    EXPECT_THROW(GetEnumValues("Horizontal"), std::invalid_argument);
+}
+
+// As an editor may show what a function expects.
+TEST(LayoutDescriptions, BuiltinFunctions)
+{
+    std::vector<std::string> lines;
+    for (const auto& function : GetBuiltinFunctionDescriptions()) {
+        std::string line = function.name + "(";
+        for (const auto& parameter : function.parameters) {
+            line += parameter.kind == UlmKind::Reference ? "&" : "n";
+            line += parameter.isRepeated ? "* " : " ";
+        }
+        line.back() = ')';
+        lines.push_back(line + (function.IsStatement() ? ";" : ""));
+    }
+    EXPECT_THAT(lines, testing::ElementsAre("align_centers(n n n* & &*);", "dim(n n)", "in(n n n*)",
+                                            "max(n n n*)", "min(n n n*)", "step(n n & &*);"));
 }
 
 // Whatever is cut out of a text, it gives a layout or an error.

@@ -2,7 +2,7 @@
 
 #include "drawing/theme/draw_tools.h"
 #include "drawing/theme/frame_graphic.h"
-#include "layout/ulm/view_proxy.h"
+#include "layout/ulm/descriptions.h"
 #include "windows/window/window.h"
 
 namespace Velmar {
@@ -19,22 +19,6 @@ constexpr struct {
     const char* name;
     int32_t value;
 } kConstants[] = {
-    // Words of the language
-    {"true", 1},
-    {"false", 0},
-    {"align_fill", kUlmAlign_Fill},
-    {"align_left", kUlmAlign_Start},
-    {"align_right", kUlmAlign_End},
-    {"align_center", kUlmAlign_Center},
-    {"align_proportional", kUlmAlign_Proportional},
-    {"align_top", kUlmAlign_Start},
-    {"align_bottom", kUlmAlign_End},
-    {"frame_none", 0},
-    {"frame_bevel", 1},
-    {"frame_rectangle", 2},
-    {"place_column", kUlmPlace_Column},
-    {"place_row", kUlmPlace_Row},
-    {"place_offscreen", kUlmPlace_OffScreen},
     // View options
     NAMED(kView_NoOptions),
     NAMED(kView_Invisible),
@@ -401,6 +385,7 @@ constexpr struct {
 
 void DefineLayoutConstants(CExpressionScope& scope)
 {
+    DefineEnumValues(scope);
     for (const auto& [name, value] : kConstants)
         scope.SetIntegerValue(name, value);
 }

@@ -1,5 +1,6 @@
 #include "layout/ulm/scope.h"
 
+#include "layout/ulm/descriptions.h"
 #include "layout/ulm/statements.h"
 
 #include <stdexcept>
@@ -57,6 +58,20 @@ void CExpressionScope::CopyVariablesFrom(const CExpressionScope& scope)
 {
     for (const auto& [name, value] : scope.m_variables)
         m_variables.insert_or_assign(name, value);
+}
+
+std::vector<CUlmVariableProperty> CExpressionScope::ExportVariables() const
+{
+    std::vector<CUlmVariableProperty> variables;
+    for (const auto& [name, value] : m_variables) {
+        auto& variable = variables.emplace_back(CUlmVariableProperty{.name = name, .kind = UlmKind::None});
+        const bool isText = value.integer == kUndefined;
+        if (!isText && !value.text.empty())
+            continue;
+        variable.kind = isText ? UlmKind::Text : UlmKind::Integer;
+        variable.value = value;
+    }
+    return variables;
 }
 
 bool CExpressionScope::EvaluateCondition(std::string_view text) const

@@ -8,6 +8,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Velmar {
 
@@ -23,6 +24,7 @@ struct UlmValue {
 };
 
 class CExpressionScope;
+struct CUlmVariableProperty;
 
 // Functions that an embedding program adds to the language: name(argument: value, ...).
 class CClientFunctions {
@@ -59,6 +61,10 @@ public:
 
     // Takes over the variables of the scope itself.
     void CopyVariablesFrom(const CExpressionScope& scope);
+
+    // Describes the variables of the scope itself, by name. One that is both a number and a text, as one of
+    // four characters is, has no kind and no value there.
+    std::vector<CUlmVariableProperty> ExportVariables() const;
 
     // ---- texts other than layouts; what can't be read is a logic error ----
 
