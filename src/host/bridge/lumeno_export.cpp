@@ -1,7 +1,10 @@
 #include "host/bridge/lumeno_export.h"
 
 #include "host/bridge/window_names.h"
+#include "host/image_modes.h"
 #include "host/selectors.h"
+
+#include <algorithm>
 
 namespace Velmar {
 
@@ -28,6 +31,46 @@ double CLumenoExport::GetHorizontalResolution() const
 double CLumenoExport::GetVerticalResolution() const
 {
     return GetRecord() ? FixedToDouble(GetRecord()->vRes) : 0;
+}
+
+int32_t CLumenoExport::GetBytesPerPixel() const
+{
+    return GetRecord() ? GetImageModeInfo(GetRecord()->imageMode).GetBitsPerPixel() / 8 : 0;
+}
+
+int32_t CLumenoExport::GetBytesPerChannel() const
+{
+    return GetRecord() ? GetImageModeInfo(GetRecord()->imageMode).bitsPerChannel / 8 : 0;
+}
+
+bool CLumenoExport::HasModeOf(std::initializer_list<ImageMode> modes) const
+{
+    return GetRecord() && std::ranges::find(modes, GetRecord()->imageMode) != modes.end();
+}
+
+bool CLumenoExport::IsSupportedMode() const
+{
+    return HasModeOf({kMode_Bitmap, kMode_GrayScale, kMode_IndexedColor, kMode_RGBColor, kMode_Multichannel,
+                      kMode_Duotone});
+}
+
+bool CLumenoExport::IsGrayMode() const
+{
+    return HasModeOf({kMode_Bitmap, kMode_GrayScale, kMode_Multichannel, kMode_Duotone, kMode_Gray16,
+                      kMode_DeepMultichannel, kMode_Duotone16});
+}
+
+bool CLumenoExport::IsColorMode() const
+{
+    return HasModeOf({kMode_IndexedColor, kMode_RGBColor, kMode_CMYKColor, kMode_HSLColor, kMode_HSBColor,
+                      kMode_LabColor, kMode_RGB48, kMode_Lab48, kMode_CMYK64});
+}
+
+void CLumenoExport::DisplayPixelsInMode(const CBasicPixmap& image, bool isMasked, CSystemPort& port,
+                                        const CPointD& corner) const
+{
+    if (GetRecord())
+        DisplayPixels(image, GetRecord()->imageMode, isMasked, port, corner);
 }
 
 const wchar_t* CLumenoExport::GetWindowClassName(uint32_t windowKind) const

@@ -14,11 +14,24 @@ public:
     double GetHorizontalResolution() const;
     double GetVerticalResolution() const;
 
+    // Of the document's image mode; 0 and false without a record. A bitmap's pixels are no whole byte.
+    int32_t GetBytesPerPixel() const;
+    int32_t GetBytesPerChannel() const;
+    bool IsSupportedMode() const;
+    bool IsGrayMode() const;
+    bool IsColorMode() const;
+
+    void DisplayPixelsInMode(const CBasicPixmap& image, bool isMasked, CSystemPort& port,
+                             const CPointD& corner) const;
+
     const wchar_t* GetWindowClassName(uint32_t windowKind) const override;
     FourCharCode GetWindowKindCode(uint32_t viewKind) const override;
 
 protected:
     void PrepareSelector(int16_t selector) override;
+
+private:
+    bool HasModeOf(std::initializer_list<ImageMode> modes) const;
 };
 
 }  // namespace Velmar

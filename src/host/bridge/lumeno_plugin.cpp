@@ -10,6 +10,7 @@
 #include "windows/tips/tip.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace Velmar {
 
@@ -45,6 +46,14 @@ std::optional<intptr_t> AskHost(const PropertyProcs* procs, FourCharCode key)
     if (!procs || !procs->get || procs->get(kHostSignature, key, 0, &value, &complex))
         return std::nullopt;
     return value;
+}
+
+// UTF-16, up to its zero.
+CString WideTextIn(const std::string& content)
+{
+    std::wstring text(content.size() / sizeof(wchar_t), L'\0');
+    std::memcpy(text.data(), content.data(), text.size() * sizeof(wchar_t));
+    return text.c_str();
 }
 
 }  // namespace
@@ -352,27 +361,51 @@ void* CLumenoPlugin::GetHostWindow() noexcept
     }
 }
 
+std::optional<std::string> CLumenoPlugin::GetPropertyContent(FourCharCode key, int32_t index) const
+{
+    const Handle handle = GetComplexProperty(kHostSignature, key, index);
+    if (!handle)
+        return std::nullopt;
+    struct Disposer {
+        ~Disposer()
+        {
+            plugin.UnlockHandle(handle);
+            plugin.DisposeHandle(handle);
+        }
+        const CLumenoPlugin& plugin;
+        Handle handle;
+    } disposer{*this, handle};
+    const char* content = LockHandle(handle, false);
+    return content ? std::optional(std::string(content, GetHandleSize(handle))) : std::nullopt;
+}
+
 bool CLumenoPlugin::GetHostScratchVolumes(std::vector<CString>& folders) const
 {
     const size_t countBefore = folders.size();
     const intptr_t count = GetProperty(kHostSignature, "nusv"_4cc).value_or(0);
     for (int32_t index = 0; index < count; ++index) {
-        const Handle handle = GetComplexProperty(kHostSignature, "svlp"_4cc, index);
-        if (!handle)
-            continue;
-        struct Disposer {
-            ~Disposer()
-            {
-                plugin.UnlockHandle(handle);
-                plugin.DisposeHandle(handle);
-            }
-            const CLumenoPlugin& plugin;
-            Handle handle;
-        } disposer{*this, handle};
-        if (const char* path = LockHandle(handle, false))
-            folders.push_back(reinterpret_cast<const wchar_t*>(path));
+        if (const auto path = GetPropertyContent("svlp"_4cc, index))
+            folders.push_back(WideTextIn(*path));
     }
     return folders.size() > countBefore;
+}
+
+CString CLumenoPlugin::GetDocumentTitle() const
+{
+    if (!HasPropertyProcs())
+        return {};
+    if (const auto name = GetPropertyContent("unnm"_4cc))
+        return WideTextIn(*name);
+    const auto name = GetPropertyContent("titl"_4cc);
+    return name ? CString().AssignMultiByteCString(name->c_str(), CP_ACP) : CString();
+}
+
+CString CLumenoPlugin::GetDocumentBaseName() const
+{
+    CString name;
+    CString extension;
+    GetDocumentTitle().SplitExtension(name, extension, true);
+    return name;
 }
 
 void CLumenoPlugin::SetHostWatch(bool on) const

@@ -12,10 +12,12 @@
 #include "host/suites.h"
 
 #include <optional>
+#include <string>
 #include <vector>
 
 namespace Velmar {
 
+class CBasicPixmap;
 class CSystemPort;
 
 class CLumenoPlugin : public CProcess {
@@ -134,9 +136,16 @@ public:
     bool GetHostScratchVolumes(std::vector<CString>& folders) const;
     void SetHostWatch(bool on) const;
 
+    // Of the open document; empty when the host doesn't tell.
+    CString GetDocumentTitle() const;
+    CString GetDocumentBaseName() const;  // without folder and extension
+
     // The host paints the pixels in the colours of the screen. They are as large as those of the screen, and
     // the corner of the map's bounds lies at the point of the port. Nothing is painted that the host refuses.
     void DisplayPixels(const PixelMap& pixels, CSystemPort& port, const CPointD& corner) const;
+    // An image whose planes are the colours of the mode. The next plane can say how opaque each pixel is.
+    void DisplayPixels(const CBasicPixmap& image, int32_t imageMode, bool isMasked, CSystemPort& port,
+                       const CPointD& corner) const;
 
     // What a new plug-in object asks the host about the interface, through the table of its first call.
     void QueryHostDpiMode(const PropertyProcs* procs);
@@ -193,6 +202,9 @@ private:
 
     // Into the corner of the device. Answers whether the host has done it.
     bool DisplayTile(const PixelMap& pixels, const Rect32& tile, HDC dc) const;
+
+    // Of a property that comes in a handle.
+    std::optional<std::string> GetPropertyContent(FourCharCode key, int32_t index = 0) const;
 
     bool IsSecondEdition();
     FourCharCode FindHostSignature();

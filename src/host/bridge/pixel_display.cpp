@@ -2,6 +2,7 @@
 #include "drawing/theme/scratch_images.h"
 #include "foundation/math/rectangles.h"
 #include "host/bridge/lumeno_plugin.h"
+#include "host/image_modes.h"
 
 #include <algorithm>
 
@@ -59,6 +60,31 @@ void CLumenoPlugin::DisplayPixels(const PixelMap& pixels, CSystemPort& port, con
                 port.CopyFromPort(image, ToDoubleRect(size), place);
         }
     }
+}
+
+void CLumenoPlugin::DisplayPixels(const CBasicPixmap& image, int32_t imageMode, bool isMasked,
+                                  CSystemPort& port, const CPointD& corner) const
+{
+    const int32_t colorPlanes = GetImageModeInfo(imageMode).colorPlanes;
+    if (image.GetPlaneCount() < colorPlanes)
+        return;
+    const CRectI bounds = image.GetBounds();
+    PixelMap map = {};
+    map.version = 1;
+    map.bounds = {bounds.top, bounds.left, bounds.bottom, bounds.right};
+    map.imageMode = imageMode;
+    map.rowBytes = image.GetRowBytes();
+    map.columnBytes = image.GetBytesPerSample();
+    map.planeBytes = static_cast<int32_t>(image.GetPlaneBytes());
+    map.data = reinterpret_cast<char*>(image.GetBaseAddress());
+    PixelMask mask = {nullptr, map.data + colorPlanes * image.GetPlaneBytes(), map.rowBytes, map.columnBytes,
+                      0};
+    if (isMasked && image.GetPlaneCount() > colorPlanes) {
+        map.masks = &mask;
+        map.maskPhaseRow = bounds.top;
+        map.maskPhaseColumn = bounds.left;
+    }
+    DisplayPixels(map, port, corner);
 }
 
 }  // namespace Velmar
