@@ -119,6 +119,24 @@ TEST_F(Sliders, ComeBackToTheirDefaultByADoubleClickOnTheThumb)
     EXPECT_EQ(slider.GetValue(), 100);
 }
 
+// As for a dialog that takes the exact number.
+TEST_F(Sliders, TellOfADoubleClickOnTheThumb)
+{
+    auto& slider = MakeSlider({50, 0, 100});
+    std::vector<uint32_t> counts;
+    slider.SetClickHook([&](const CMouseEvent&, uint32_t count) { counts.push_back(count); });
+    Click(20, 105);
+    Click(20, 105);
+    EXPECT_EQ(counts, std::vector<uint32_t>()) << "the first click was beside the thumb";
+    Click(20, 105);
+    Click(20, 105);
+    EXPECT_EQ(counts, (std::vector<uint32_t>{2, 3}));
+
+    slider.SetClickHook([&](const CMouseEvent&, uint32_t) { delete &slider; });
+    Click(20, 105);
+    EXPECT_EQ(window.CountSubviews(), 0u);
+}
+
 TEST_F(Sliders, TellOfValuesThatAreApplied)
 {
     auto& slider = MakeSlider({20, 0, 100});

@@ -5,6 +5,7 @@
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 #include "imaging/kernels/convert.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
@@ -333,8 +334,14 @@ void CTarvikSlider::PrimaryMouseDown(const CMouseEvent& event)
 
 bool CTarvikSlider::PrimaryMultiClick(const CMouseEvent& event, uint32_t count)
 {
-    if (!m_defaultValue || count != 2 || !IsActive() || !IsEnabled() || !IsOnThumb(event.position))
+    if (!IsActive() || !IsEnabled() || !IsOnThumb(event.position))
         return false;
+    const CMessengerWatch self(*this);
+    const ClickHook hook = m_clickHook;  // it may take the slider away
+    if (hook)
+        hook(event, count);
+    if (!self.IsThere() || !m_defaultValue || count != 2)
+        return hook != nullptr;
     const double previous = GetValue();
     const bool hasShift = event.modifiers & kModifier_Shift;
     SetValue(hasShift ? m_shiftDefaultValue.value_or(*m_defaultValue) : *m_defaultValue);

@@ -75,6 +75,9 @@ public:
     // A double click on the thumb brings this value back; one with Shift the other one, where there is one.
     void SetDefaultValue(std::optional<double> value) { m_defaultValue = value; }
     void SetShiftDefaultValue(std::optional<double> value) { m_shiftDefaultValue = value; }
+    // Hears of a double click on the thumb before that, and of the clicks that follow. They begin no drag.
+    using ClickHook = std::function<void(const CMouseEvent& event, uint32_t count)>;
+    void SetClickHook(const ClickHook& hook) { m_clickHook = hook; }
 
     CPointD GetMinimumSize() const override { return GetSizeForRange(0, 101); }
     CPointD GetPreferredSize() const override { return GetSizeForRange(51, 201); }
@@ -131,6 +134,7 @@ private:
     std::optional<SliderMapping> m_mapping;
     std::optional<double> m_defaultValue;
     std::optional<double> m_shiftDefaultValue;
+    ClickHook m_clickHook;  // may be empty
 };
 
 }  // namespace Velmar
