@@ -6,6 +6,8 @@
 
 #include <gmock/gmock.h>
 
+#include <map>
+#include <set>
 #include <sstream>
 
 using namespace Velmar;
@@ -39,7 +41,7 @@ Recorder Generate(std::string_view text)
     CExpressionScope scope;
     DefineLayoutConstants(scope);
     scope.SetIntegerValue("kZoomCombo_DefaultWidth", 120);  // a class's own
-    const auto root = CLayoutParser(text, recorder).ParseLayout(scope);
+    const auto root = CLayoutParser(text, recorder, scope).ParseLayout();
     LayOut(*root);
     root->Emit(recorder, nullptr);
     return recorder;
@@ -234,9 +236,72 @@ TEST(LayoutLanguage, FunctionsOfTheEmbeddingProgram)
 
     Recorder recorder;
     const auto root =
-        CLayoutParser("CView() { letter = 5; CLabel(width: text_width(text: 'Amount')); }", recorder)
-            .ParseLayout(scope);
+        CLayoutParser("CView() { letter = 5; CLabel(width: text_width(text: 'Amount')); }", recorder, scope)
+            .ParseLayout();
     EXPECT_EQ(root->children.front()->width, 30);
+}
+
+// Writes down each range with the numbers of all that it was read as.
+class Reader : public CExpressionListener {
+public:
+    void Notify(UlmToken kind, std::string_view range) override
+    {
+        readings[std::string(range)].insert(static_cast<int>(kind));
+    }
+    bool WantsValues() override { return wantsValues; }
+
+    std::map<std::string, std::set<int>> readings;
+    bool wantsValues = true;
+};
+
+TEST(LayoutListener, HearsWhatALayoutConsistsOf)
+{
+    Reader reader;
+    CExpressionScope scope(nullptr, nullptr, &reader);
+    Recorder recorder;
+    CLayoutParser("step(1, 2, &a) ; CRow( width : max(a, 3) + -7, title: 'Hello' ) { b = a; CLeaf(); }",
+                  recorder, scope)
+        .ParseLayout();
+
+    using Kinds = std::set<int>;
+    const std::pair<const char*, Kinds> expected[] = {
+        {"step", {47}},
+        {"step(1, 2, &a) ;", {2, 3, 4}},
+        {"+", {16}},
+        {"-", {17}},
+        {"-7", {27, 31, 36}},
+        {"7", {31, 32, 46}},
+        {"max(a, 3)", {27, 31, 32, 38, 43}},
+        {"max(a, 3) + -7", {9, 15}},
+        {"width : max(a, 3) + -7", {40}},
+        {"width : max(a, 3) + -7, title: 'Hello'", {41}},
+        {"'Hello'", {11, 14}},
+        {"b = a;", {2, 12}},
+        {"a", {9, 13, 27, 31, 33, 45}},
+        {"CLeaf()", {52}},
+        {"CLeaf();", {50, 51}},
+        {"b = a; CLeaf();", {49}},
+        {"{ b = a; CLeaf(); }", {53}},
+    };
+    for (const auto& [range, kinds] : expected)
+        EXPECT_EQ(reader.readings[range], kinds) << range;
+}
+
+TEST(LayoutListener, HearsSingleTextsAndDoesWithoutValues)
+{
+    Reader reader;
+    CExpressionScope scope(nullptr, nullptr, &reader);
+    EXPECT_TRUE(scope.CheckCondition(" !(x >= 1) || y "));
+    EXPECT_EQ(reader.readings["!(x >= 1) || y"], (std::set<int>{0, 10}));
+    EXPECT_EQ(reader.readings["(x >= 1)"], (std::set<int>{31, 34}));
+    EXPECT_EQ(reader.readings[">="], std::set<int>{21});
+    EXPECT_EQ(scope.EvaluateString("word"), "word");
+    EXPECT_EQ(reader.readings["word"], (std::set<int>{6, 45}));
+
+    EXPECT_THROW(scope.ParseStatementList("title = unknown;"), std::logic_error);
+    reader.wantsValues = false;
+    scope.ParseStatementList("title = unknown;");
+    EXPECT_EQ(reader.readings["title = unknown;"], (std::set<int>{1, 2, 12}));
 }
 
 TEST(LayoutDescriptions, Variables)

@@ -170,7 +170,7 @@ public:
         DefineBuilderConstants(m_context);
         m_context.m_constants = nullptr;
 
-        auto root = CLayoutParser(text.GetBytes(), *this).ParseLayout(scope);
+        auto root = CLayoutParser(text.GetBytes(), *this, scope).ParseLayout();
         LayOut(*root);
         return root;
     }

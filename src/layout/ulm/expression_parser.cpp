@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 namespace Velmar {
 
@@ -135,12 +136,23 @@ bool CExpressionParser::IsAtEnd()
     return PeekCharacter() == '\0';
 }
 
-bool CExpressionParser::Accept(std::string_view mark)
+void CExpressionParser::Notify(UlmToken kind, size_t start) const
+{
+    size_t end = m_position;
+    while (start < end && IsSpace(m_text[start]))
+        ++start;
+    while (start < end && IsSpace(m_text[end - 1]))
+        --end;
+    m_listener->Notify(kind, m_text.substr(start, end - start));
+}
+
+bool CExpressionParser::Accept(std::string_view mark, UlmToken kind)
 {
     PeekCharacter();
     if (!m_text.substr(m_position).starts_with(mark))
         return false;
     m_position += mark.size();
+    Report(kind, m_position - mark.size());
     return true;
 }
 
@@ -151,6 +163,7 @@ std::optional<std::string_view> CExpressionParser::ReadIdentifier()
     const size_t start = m_position;
     while (m_position < m_text.size() && (IsNameStart(m_text[m_position]) || IsDigit(m_text[m_position])))
         ++m_position;
+    Report(UlmToken::Identifier, start);
     return m_text.substr(start, m_position - start);
 }
 
@@ -163,21 +176,26 @@ std::optional<std::string_view> CExpressionParser::ReadQuotedText()
     if (end == std::string_view::npos)
         return std::nullopt;
     m_position = end + 1;
+    Report(UlmToken::Quote, start - 1);
     return m_text.substr(start, end - start);
 }
 
 bool CExpressionParser::AcceptCall(std::string_view name)
 {
     Attempt attempt(*this);
-    return ReadIdentifier() == name && Accept("(") && attempt.Keep();
+    PeekCharacter();
+    if (!m_text.substr(m_position).starts_with(name))
+        return false;
+    m_position += name.size();
+    return PeekCharacter() == '(' && attempt.Keep(UlmToken::Mark) && Accept("(");
 }
 
 bool CExpressionParser::ParseOperation(const CExpressionScope& scope, Operand parseOperand,
                                        std::span<const Operator> operators, int32_t& value)
 {
-    for (const auto& [mark, apply] : operators) {
+    for (const auto& [mark, kind, apply] : operators) {
         Attempt attempt(*this);
-        if (!Accept(mark))
+        if (!Accept(mark, kind))
             continue;
         if (const auto operand = (this->*parseOperand)(scope)) {
             value = apply(value, *operand);
@@ -188,67 +206,91 @@ bool CExpressionParser::ParseOperation(const CExpressionScope& scope, Operand pa
 }
 
 std::optional<int32_t> CExpressionParser::ParseChain(const CExpressionScope& scope, Operand parseOperand,
-                                                     std::span<const Operator> operators, size_t maximumCount)
+                                                     UlmToken kind, std::span<const Operator> operators,
+                                                     size_t maximumCount)
 {
+    const size_t start = m_position;
     auto value = (this->*parseOperand)(scope);
     for (size_t count = 0; value && count < maximumCount; ++count) {
         if (!ParseOperation(scope, parseOperand, operators, *value))
             break;
     }
+    if (value)
+        Report(kind, start);
     return value;
 }
 
 std::optional<int32_t> CExpressionParser::ParseCondition(const CExpressionScope& scope)
 {
-    static constexpr Operator operators[] = {{"||", Test<IsEither>}};
-    return ParseChain(scope, &CExpressionParser::ParseConjunction, operators, kAnyCount);
+    static constexpr Operator operators[] = {{"||", UlmToken::Mark, Test<IsEither>}};
+    return ParseChain(scope, &CExpressionParser::ParseConjunction, UlmToken::Condition, operators, kAnyCount);
 }
 
 std::optional<int32_t> CExpressionParser::ParseConjunction(const CExpressionScope& scope)
 {
-    static constexpr Operator operators[] = {{"&&", Test<AreBoth>}};
-    return ParseChain(scope, &CExpressionParser::ParseComparison, operators, kAnyCount);
+    static constexpr Operator operators[] = {{"&&", UlmToken::Mark, Test<AreBoth>}};
+    return ParseChain(scope, &CExpressionParser::ParseComparison, UlmToken::Conjunction, operators,
+                      kAnyCount);
 }
 
 std::optional<int32_t> CExpressionParser::ParseComparison(const CExpressionScope& scope)
 {
-    static constexpr Operator operators[] = {
-        {"<=", Test<IsNotGreater>}, {"<", Test<IsLess>}, {">=", Test<IsNotLess>}, {">", Test<IsGreater>}};
-    return ParseChain(scope, &CExpressionParser::ParseEquality, operators, 1);
+    static constexpr Operator operators[] = {{"<=", UlmToken::NotGreater, Test<IsNotGreater>},
+                                             {"<", UlmToken::Less, Test<IsLess>},
+                                             {">=", UlmToken::NotLess, Test<IsNotLess>},
+                                             {">", UlmToken::Greater, Test<IsGreater>}};
+    return ParseChain(scope, &CExpressionParser::ParseEquality, UlmToken::Comparison, operators, 1);
 }
 
 std::optional<int32_t> CExpressionParser::ParseEquality(const CExpressionScope& scope)
 {
-    static constexpr Operator operators[] = {{"==", Test<IsEqual>}, {"!=", Test<IsUnequal>}};
-    return ParseChain(scope, &CExpressionParser::ParseSum, operators, 1);
+    static constexpr Operator operators[] = {{"==", UlmToken::Equal, Test<IsEqual>},
+                                             {"!=", UlmToken::Unequal, Test<IsUnequal>}};
+    return ParseChain(scope, &CExpressionParser::ParseSum, UlmToken::Equality, operators, 1);
 }
 
 std::optional<int32_t> CExpressionParser::ParseSum(const CExpressionScope& scope)
 {
-    static constexpr Operator operators[] = {{"+", Calculate<Add>}, {"-", Calculate<Subtract>}};
-    return ParseChain(scope, &CExpressionParser::ParseProduct, operators, kAnyCount);
+    static constexpr Operator operators[] = {{"+", UlmToken::Plus, Calculate<Add>},
+                                             {"-", UlmToken::Minus, Calculate<Subtract>}};
+    return ParseChain(scope, &CExpressionParser::ParseProduct, UlmToken::Sum, operators, kAnyCount);
 }
 
 std::optional<int32_t> CExpressionParser::ParseProduct(const CExpressionScope& scope)
 {
-    static constexpr Operator operators[] = {
-        {"*", Calculate<Multiply>}, {"/", Calculate<Divide>}, {"%", Calculate<Remainder>}};
-    return ParseChain(scope, &CExpressionParser::ParseSigned, operators, kAnyCount);
+    static constexpr Operator operators[] = {{"*", UlmToken::Times, Calculate<Multiply>},
+                                             {"/", UlmToken::Divide, Calculate<Divide>},
+                                             {"%", UlmToken::Remainder, Calculate<Remainder>}};
+    return ParseChain(scope, &CExpressionParser::ParseSigned, UlmToken::Product, operators, kAnyCount);
 }
 
 std::optional<int32_t> CExpressionParser::ParseSigned(const CExpressionScope& scope)
 {
+    static constexpr struct {
+        std::string_view mark;
+        UlmToken markKind, kind;
+        int32_t (*apply)(int32_t);
+    } signs[] = {
+        {"+", UlmToken::Plus, UlmToken::PlusSign, [](int32_t value) { return value; }},
+        {"-", UlmToken::Minus, UlmToken::MinusSign, [](int32_t value) { return Subtract(0, value); }},
+        {"!", UlmToken::Mark, UlmToken::NotSign, [](int32_t value) -> int32_t { return !value; }},
+    };
+
     const Level level(*this);
-    const char sign = PeekCharacter();
-    if (sign != '+' && sign != '-' && !(sign == '!' && m_hasLogic))
-        return ParsePrimary(scope);
     Attempt attempt(*this);
-    ++m_position;
-    const auto value = ParseSigned(scope);
-    if (!value)
-        return std::nullopt;
-    attempt.Keep();
-    return sign == '!' ? !*value : sign == '-' ? Subtract(0, *value) : *value;
+    for (const auto& sign : std::span(signs).first(m_hasLogic ? 3 : 2)) {
+        if (!Accept(sign.mark, sign.markKind))
+            continue;
+        const auto value = ParseSigned(scope);
+        if (!value)
+            return std::nullopt;
+        attempt.Keep(sign.kind, UlmToken::Signed);
+        return sign.apply(*value);
+    }
+    const auto value = ParsePrimary(scope);
+    if (value)
+        attempt.Keep(UlmToken::Signed);
+    return value;
 }
 
 std::optional<int32_t> CExpressionParser::ParsePrimary(const CExpressionScope& scope)
@@ -259,16 +301,18 @@ std::optional<int32_t> CExpressionParser::ParsePrimary(const CExpressionScope& s
         return result;
     if (const auto result = ParseClientCall(scope))
         return result;
-    if (const auto name = ReadIdentifier())
-        return scope.GetIntegerValue(*name);
 
     Attempt attempt(*this);
+    if (const auto name = ReadIdentifier()) {
+        attempt.Keep(UlmToken::Operand);
+        return scope.GetIntegerValue(*name);
+    }
     if (!Accept("("))
         return std::nullopt;
     const auto value = m_hasLogic ? ParseCondition(scope) : ParseSum(scope);
     if (!value || !Accept(")"))
         return std::nullopt;
-    attempt.Keep();
+    attempt.Keep(UlmToken::Parentheses);
     return value;
 }
 
@@ -276,9 +320,11 @@ std::optional<int32_t> CExpressionParser::ParseLiteral()
 {
     if (!IsDigit(PeekCharacter()))
         return std::nullopt;
+    Attempt attempt(*this);
     uint32_t value = 0;
     for (; m_position < m_text.size() && IsDigit(m_text[m_position]); ++m_position)
         value = value * 10 + static_cast<uint32_t>(m_text[m_position] - '0');
+    attempt.Keep(UlmToken::Literal, UlmToken::Primary);
     return Wrap(value);
 }
 
@@ -287,14 +333,15 @@ std::optional<int32_t> CExpressionParser::ParseCall(const CExpressionScope& scop
     using Values = std::span<const int32_t>;
     static constexpr struct {
         std::string_view name;
+        UlmToken kind;
         size_t minimumCount, maximumCount;
         int32_t (*call)(Values);
     } functions[] = {
-        {"min", 2, kAnyCount, [](Values values) { return std::ranges::min(values); }},
-        {"max", 2, kAnyCount, [](Values values) { return std::ranges::max(values); }},
-        {"dim", 2, 2,
+        {"min", UlmToken::MinOrMaxCall, 2, kAnyCount, [](Values values) { return std::ranges::min(values); }},
+        {"max", UlmToken::MinOrMaxCall, 2, kAnyCount, [](Values values) { return std::ranges::max(values); }},
+        {"dim", UlmToken::DimCall, 2, 2,
          [](Values values) { return values[0] > values[1] ? Subtract(values[0], values[1]) : 0; }},
-        {"in", 1, kAnyCount, IsAmongOthers},
+        {"in", UlmToken::InCall, 1, kAnyCount, IsAmongOthers},
     };
 
     for (const auto& function : functions) {
@@ -310,7 +357,7 @@ std::optional<int32_t> CExpressionParser::ParseCall(const CExpressionScope& scop
         } while (Accept(","));
         if (values.size() < function.minimumCount || values.size() > function.maximumCount || !Accept(")"))
             return std::nullopt;
-        attempt.Keep();
+        attempt.Keep(function.kind, UlmToken::BuiltinCall, UlmToken::Primary);
         return function.call(values);
     }
     return std::nullopt;
@@ -323,13 +370,15 @@ std::optional<int32_t> CExpressionParser::ParseClientCall(const CExpressionScope
         return std::nullopt;
 
     // Arguments have logic wherever the call stands.
-    CExpressionParser call = *this;
-    call.m_hasLogic = true;
-    const auto name = call.ReadIdentifier();
+    Attempt attempt(*this);
+    const bool hadLogic = std::exchange(m_hasLogic, true);
+    const auto name = ReadIdentifier();
     CExpressionScope arguments(&scope);
-    if (!name || !call.Accept("(") || !call.ParseArguments(arguments))
+    const bool isCall = name && Accept("(") && ParseArguments(arguments);
+    m_hasLogic = hadLogic;
+    if (!isCall)
         return std::nullopt;
-    m_position = call.m_position;
+    attempt.Keep(UlmToken::ClientCall);
     return functions->Call(std::string(*name), arguments);
 }
 
@@ -337,7 +386,9 @@ bool CExpressionParser::ParseArguments(CExpressionScope& arguments)
 {
     if (Accept(")"))
         return true;
+    Attempt list(*this);
     do {
+        Attempt argument(*this);
         const auto name = ReadIdentifier();
         if (!name || !Accept(":"))
             return false;
@@ -345,7 +396,9 @@ bool CExpressionParser::ParseArguments(CExpressionScope& arguments)
         if (!value)
             return false;
         arguments.SetVariable(*name, std::move(*value));
+        argument.Keep(UlmToken::Argument);
     } while (Accept(","));
+    list.Keep(UlmToken::ArgumentList);
     return Accept(")");
 }
 
@@ -357,17 +410,24 @@ std::optional<UlmValue> CExpressionParser::ParseValue(const CExpressionScope& sc
         const auto name = ReadIdentifier();
         const char next = PeekCharacter();
         if (name && next && terminators.find(next) != std::string_view::npos) {
+            attempt.Keep(UlmToken::ValueOfVariable);
+            if (m_listener && !m_listener->WantsValues())
+                return UlmValue{};
             const auto* variable = scope.FindVariable(*name);
             if (!variable)
                 throw std::logic_error("Warning! (variable != NULL)");
-            attempt.Keep();
             return *variable;
         }
     }
-    if (const auto text = ReadQuotedText())
+    Attempt attempt(*this);
+    if (const auto text = ReadQuotedText()) {
+        attempt.Keep(UlmToken::ValueOfQuote);
         return UlmValue::FromText(*text);
-    if (const auto integer = ParseSum(scope))
+    }
+    if (const auto integer = ParseSum(scope)) {
+        attempt.Keep(UlmToken::ValueOfSum);
         return UlmValue{*integer, {}};
+    }
     return std::nullopt;
 }
 

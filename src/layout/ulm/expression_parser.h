@@ -7,6 +7,7 @@
 // min, max, dim (what is left of the difference above 0) and in (whether the first value is among the
 // others), and those that an embedding program adds.
 
+#include "layout/ulm/listener.h"
 #include "layout/ulm/scope.h"
 
 #include <optional>
@@ -21,15 +22,16 @@ namespace Velmar {
 class CExpressionParser {
 public:
     // Without logic there is no !, and parentheses hold sums alone.
-    explicit CExpressionParser(std::string_view text, bool hasLogic = true)
+    CExpressionParser(std::string_view text, CExpressionListener* listener, bool hasLogic = true)
         : m_text(text.substr(0, text.find('\0')))
+        , m_listener(listener)
         , m_hasLogic(hasLogic)
     {
     }
 
     bool IsAtEnd();
     char PeekCharacter();  // the next one that isn't white space; 0 at the end
-    bool Accept(std::string_view mark);
+    bool Accept(std::string_view mark, UlmToken kind = UlmToken::Mark);
     std::optional<std::string_view> ReadIdentifier();
     std::optional<std::string_view> ReadQuotedText();  // in single quotes, without escapes
 
@@ -45,7 +47,7 @@ public:
     // Sets what a call names behind its opening parenthesis, name: value, ... )
     bool ParseArguments(CExpressionScope& arguments);
 
-    // Returns to where the parser stood unless the reading is kept.
+    // Returns to where the parser stood unless the reading is kept. The listener learns what it was.
     class Attempt {
     public:
         explicit Attempt(CExpressionParser& parser)
@@ -61,7 +63,17 @@ public:
         Attempt(const Attempt&) = delete;
         Attempt& operator=(const Attempt&) = delete;
 
-        bool Keep() { return m_isKept = true; }
+        template <class... Kinds>
+        void Report(Kinds... kinds) const
+        {
+            (m_parser.Report(kinds, m_start), ...);
+        }
+        template <class... Kinds>
+        bool Keep(Kinds... kinds)
+        {
+            Report(kinds...);
+            return m_isKept = true;
+        }
 
     private:
         CExpressionParser& m_parser;
@@ -85,6 +97,7 @@ private:
     using Operand = std::optional<int32_t> (CExpressionParser::*)(const CExpressionScope&);
     struct Operator {
         std::string_view mark;
+        UlmToken kind;
         int32_t (*apply)(int32_t, int32_t);
     };
 
@@ -99,12 +112,21 @@ private:
     std::optional<int32_t> ParseLiteral();
 
     // One operand, and as many more as there are operators between them, at most so many.
-    std::optional<int32_t> ParseChain(const CExpressionScope& scope, Operand parseOperand,
+    std::optional<int32_t> ParseChain(const CExpressionScope& scope, Operand parseOperand, UlmToken kind,
                                       std::span<const Operator> operators, size_t maximumCount);
     bool ParseOperation(const CExpressionScope& scope, Operand parseOperand,
                         std::span<const Operator> operators, int32_t& value);
 
+    // Tells the listener, if there is one, what has been read since the start.
+    void Report(UlmToken kind, size_t start) const
+    {
+        if (m_listener)
+            Notify(kind, start);
+    }
+    void Notify(UlmToken kind, size_t start) const;
+
     std::string_view m_text;
+    CExpressionListener* m_listener;
     bool m_hasLogic;
     size_t m_position = 0;
     int m_depth = 0;

@@ -18,18 +18,21 @@ std::string_view WithoutByteOrderMark(std::string_view text)
 
 }  // namespace
 
-CLayoutParser::CLayoutParser(std::string_view text, CGenerator& generator)
-    : m_parser(WithoutByteOrderMark(text))
+CLayoutParser::CLayoutParser(std::string_view text, CGenerator& generator, CExpressionScope& scope)
+    : m_parser(WithoutByteOrderMark(text), scope.GetListener())
     , m_generator(generator)
+    , m_scope(scope)
 {
 }
 
-std::unique_ptr<CViewProxy> CLayoutParser::ParseLayout(CExpressionScope& scope)
+std::unique_ptr<CViewProxy> CLayoutParser::ParseLayout()
 {
+    Attempt attempt(m_parser);
     Views views;
-    ParseViewList(scope, nullptr, views);
+    ParseViewList(m_scope, nullptr, views);
     if (!m_parser.IsAtEnd())
         FailOfSyntax();
+    attempt.Keep(UlmToken::Layout);
     if (views.size() != 1)
         throw std::logic_error("Warning! (viewProxyList.list->size() == 1)");
     return std::move(views.front());
@@ -38,12 +41,15 @@ std::unique_ptr<CViewProxy> CLayoutParser::ParseLayout(CExpressionScope& scope)
 void CLayoutParser::ParseViewList(CExpressionScope& scope, const CViewProxy* parent, Views& views)
 {
     const CExpressionParser::Level level(m_parser);
+    Attempt attempt(m_parser);
     for (;;) {
         if (ParseStatement(m_parser, scope))
             continue;
         auto view = ParseView(scope, parent);
-        if (!view)
+        if (!view) {
+            attempt.Keep(UlmToken::ViewList);
             return;
+        }
         views.push_back(std::move(view));
     }
 }
@@ -59,17 +65,20 @@ std::unique_ptr<CViewProxy> CLayoutParser::ParseView(CExpressionScope& scope, co
         CExpressionScope header(&scope);
         if (!m_parser.ParseArguments(header))
             return nullptr;
+        attempt.Report(UlmToken::ViewHeader);
         view = std::make_unique<CViewProxy>(m_generator, *className, header, parent);
     }
     if (!m_parser.Accept(";")) {
+        Attempt bodyAttempt(m_parser);
         if (!m_parser.Accept("{"))
             return nullptr;
         CExpressionScope body(&scope);
         ParseViewList(body, view.get(), view->children);
         if (!m_parser.Accept("}"))
             return nullptr;
+        bodyAttempt.Keep(UlmToken::ViewBody);
     }
-    attempt.Keep();
+    attempt.Keep(UlmToken::View, UlmToken::ListedView);
     return view;
 }
 

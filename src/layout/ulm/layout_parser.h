@@ -19,10 +19,11 @@ namespace Velmar {
 
 class CLayoutParser {
 public:
-    CLayoutParser(std::string_view text, CGenerator& generator);
+    // Top-level assignments go to the scope.
+    CLayoutParser(std::string_view text, CGenerator& generator, CExpressionScope& scope);
 
-    // The text's only root view with all its subviews. Top-level assignments go to the scope.
-    std::unique_ptr<CViewProxy> ParseLayout(CExpressionScope& scope);
+    // The text's only root view with all its subviews.
+    std::unique_ptr<CViewProxy> ParseLayout();
 
 private:
     using Views = std::vector<std::unique_ptr<CViewProxy>>;
@@ -32,6 +33,7 @@ private:
 
     CExpressionParser m_parser;
     CGenerator& m_generator;
+    CExpressionScope& m_scope;
 };
 
 }  // namespace Velmar

@@ -76,19 +76,20 @@ std::vector<CUlmVariableProperty> CExpressionScope::ExportVariables() const
 
 bool CExpressionScope::EvaluateCondition(std::string_view text) const
 {
-    const auto value = CExpressionParser(text).ParseCondition(*this);
+    const auto value = CExpressionParser(text, m_listener).ParseCondition(*this);
     return value && *value != kUndefined && *value != 0;
 }
 
 bool CExpressionScope::CheckCondition(std::string_view text) const
 {
-    CExpressionParser parser(text);
-    return parser.ParseCondition(*this) && parser.IsAtEnd();
+    CExpressionParser parser(text, m_listener);
+    CExpressionParser::Attempt attempt(parser);
+    return parser.ParseCondition(*this) && parser.IsAtEnd() && attempt.Keep(UlmToken::ConditionText);
 }
 
 int32_t CExpressionScope::EvaluateInteger(std::string_view text) const
 {
-    CExpressionParser parser(text, false);
+    CExpressionParser parser(text, m_listener, false);
     const auto value = parser.ParseSum(*this);
     CheckText(value && *value != kUndefined && parser.IsAtEnd());
     return *value;
@@ -96,13 +97,16 @@ int32_t CExpressionScope::EvaluateInteger(std::string_view text) const
 
 std::string CExpressionScope::EvaluateString(std::string_view text) const
 {
-    CExpressionParser parser(text);
+    CExpressionParser parser(text, m_listener);
+    CExpressionParser::Attempt attempt(parser);
     std::string result;
     if (const auto name = parser.ReadIdentifier()) {
         const auto* variable = FindVariable(*name);
         result = variable ? variable->text : *name;
+        attempt.Keep(variable ? UlmToken::VariableAsText : UlmToken::WordAsText);
     } else if (const auto quoted = parser.ReadQuotedText()) {
         result = *quoted;
+        attempt.Keep(UlmToken::QuoteAsText);
     }
     CheckText(parser.IsAtEnd());
     return result;
@@ -110,9 +114,11 @@ std::string CExpressionScope::EvaluateString(std::string_view text) const
 
 void CExpressionScope::ParseStatementList(std::string_view text)
 {
-    CExpressionParser parser(text, false);
+    CExpressionParser parser(text, m_listener, false);
+    CExpressionParser::Attempt attempt(parser);
     while (ParseStatement(parser, *this))
         continue;
+    attempt.Keep(UlmToken::StatementList);
     CheckText(parser.IsAtEnd());
 }
 

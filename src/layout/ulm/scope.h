@@ -23,6 +23,7 @@ struct UlmValue {
     static UlmValue FromText(std::string_view text);
 };
 
+class CExpressionListener;
 class CExpressionScope;
 struct CUlmVariableProperty;
 
@@ -37,11 +38,13 @@ public:
 
 class CExpressionScope {
 public:
-    // Without client functions of its own a scope has its parent's.
+    // Without client functions or a listener of its own a scope has its parent's.
     explicit CExpressionScope(const CExpressionScope* parent = nullptr,
-                              CClientFunctions* clientFunctions = nullptr)
+                              CClientFunctions* clientFunctions = nullptr,
+                              CExpressionListener* listener = nullptr)
         : m_parent(parent)
         , m_clientFunctions(clientFunctions || !parent ? clientFunctions : parent->m_clientFunctions)
+        , m_listener(listener || !parent ? listener : parent->m_listener)
     {
     }
     CExpressionScope(const CExpressionScope&) = delete;
@@ -49,6 +52,7 @@ public:
 
     const CExpressionScope* GetParent() const { return m_parent; }
     CClientFunctions* GetClientFunctions() const { return m_clientFunctions; }
+    CExpressionListener* GetListener() const { return m_listener; }
 
     // In this scope only.
     void SetVariable(std::string_view name, UlmValue value);
@@ -81,6 +85,7 @@ public:
 private:
     const CExpressionScope* m_parent;
     CClientFunctions* m_clientFunctions;
+    CExpressionListener* m_listener;
     std::map<std::string, UlmValue, std::less<>> m_variables;
 };
 

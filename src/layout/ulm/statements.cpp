@@ -58,7 +58,7 @@ bool ParseStepStatement(CExpressionParser& parser, CExpressionScope& scope)
         scope.SetIntegerValue(name, value);
         value = AddWrapping(value, sums[1]);
     }
-    return attempt.Keep();
+    return attempt.Keep(UlmToken::StepStatement, UlmToken::SpecialStatement, UlmToken::Statement);
 }
 
 bool ParseAlignStatement(CExpressionParser& parser, CExpressionScope& scope)
@@ -77,7 +77,7 @@ bool ParseAlignStatement(CExpressionParser& parser, CExpressionScope& scope)
     for (size_t i = 0; i < sizes.size(); ++i)
         scope.SetIntegerValue((*targets)[i],
                               AddWrapping(base, static_cast<int32_t>((largest - sizes[i]) / 2)));
-    return attempt.Keep();
+    return attempt.Keep(UlmToken::AlignStatement, UlmToken::SpecialStatement, UlmToken::Statement);
 }
 
 bool ParseAssignment(CExpressionParser& parser, CExpressionScope& scope)
@@ -90,7 +90,7 @@ bool ParseAssignment(CExpressionParser& parser, CExpressionScope& scope)
     if (!value || !parser.Accept(";"))
         return false;
     scope.SetVariable(*name, std::move(*value));
-    return attempt.Keep();
+    return attempt.Keep(UlmToken::Assignment, UlmToken::Statement);
 }
 
 }  // namespace
