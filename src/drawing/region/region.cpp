@@ -58,6 +58,19 @@ void CBRVRegion::SetRectMinusRect(const CRectD& rect, const CRectD& hole)
     Subtract(CBRVRegion(hole));
 }
 
+void CBRVRegion::SetGrid(const CPointD& origin, const CPointD& count, const CPointD& cellSize,
+                         const CPointD& gap)
+{
+    std::vector<RegionBox> cells;
+    for (int row = 0; row < count.y; ++row)
+        for (int column = 0; column < count.x; ++column) {
+            const double left = origin.x + column * (cellSize.x + gap.x);
+            const double top = origin.y + row * (cellSize.y + gap.y);
+            cells.push_back(ToBox({left, top, left + cellSize.x, top + cellSize.y}));
+        }
+    m_area = RegionFromBoxes(cells);
+}
+
 bool CBRVRegion::Intersect(const CBRVRegion& other)
 {
     m_area = RegionIntersect(m_area, other.m_area);
@@ -87,6 +100,13 @@ void CBRVRegion::Offset(double dx, double dy)
     RegionOffset(m_area, ToParts(dx), ToParts(dy));
 }
 
+void CBRVRegion::AlignTo(const CPointD& point, const CPointD& fractions)
+{
+    const CRectD bounds = GetBounds();
+    Offset(point.x - std::lerp(bounds.left, bounds.right, fractions.x),
+           point.y - std::lerp(bounds.top, bounds.bottom, fractions.y));
+}
+
 void CBRVRegion::Shrink(double dx, double dy)
 {
     RegionShrink(m_area, ToParts(dx), ToParts(dy));
@@ -107,6 +127,17 @@ void CBRVRegion::Transform(const CRectD& from, const CRectD& to)
     for (const RegionBox& box : m_area.boxes)
         boxes.push_back({mapX(box.x1), mapX(box.x2), mapY(box.y1), mapY(box.y2)});
     m_area = RegionFromBoxes(boxes);
+}
+
+void CBRVRegion::Outline(bool inside)
+{
+    CBRVRegion other = *this;  // smaller or larger by the border
+    for (const CPointD& step : {CPointD{-1, 0}, {0, -1}, {1, 0}, {0, 1}}) {
+        CBRVRegion moved = *this;
+        moved.Offset(step);
+        inside ? other.Intersect(moved) : other.UnionWith(moved);
+    }
+    Xor(other);
 }
 
 bool CBRVRegion::ContainsPoint(const CPointD& point) const
@@ -153,6 +184,15 @@ void CBRVRegion::FromHRGN(HRGN region, double scale)
             ToBox({rect.left / scale, rect.top / scale, rect.right / scale, rect.bottom / scale}));
     }
     m_area = RegionFromBoxes(boxes);
+}
+
+int CBRVRegion::FromClipRegion(HDC dc)
+{
+    const CGdiRegion clip = MakeEmptyDeviceRegion();
+    const int answer = clip ? GetClipRgn(dc, clip.get()) : -1;
+    if (answer == 1)
+        FromHRGN(clip.get(), VelmarSDKWrapper::GetDCScaleFactor(dc));
+    return answer + 1;
 }
 
 int CBRVRegion::FromUpdateRegion(HWND window, bool erase)

@@ -14,17 +14,6 @@ namespace {
 
 constexpr double kTolerance = 5e-5;
 
-// The smallest rectangle around both. Empty ones don't count.
-CRectD UniteRects(const CRectD& a, const CRectD& b)
-{
-    if (IsEmptyRect(a))
-        return IsEmptyRect(b) ? CRectD{} : b;
-    if (IsEmptyRect(b))
-        return a;
-    return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right),
-            std::max(a.bottom, b.bottom)};
-}
-
 double GetSharedArea(const CRectD& a, const CRectD& b)
 {
     const CRectD common = IntersectRects(a, b);
@@ -59,47 +48,55 @@ void CDesktop::RefreshMonitors()
     m_monitors = std::move(monitors);
 }
 
-CRectD CDesktop::GetMonitorsBounds() const
+CBRVRegion CDesktop::UniteMonitors(auto getArea) const
 {
-    CRectD bounds;
+    CBRVRegion region;
     for (const auto& monitor : m_monitors)
-        bounds = UniteRects(bounds, monitor.GetBounds());
-    return bounds;
+        region.UnionWith(CBRVRegion((monitor.*getArea)()));
+    return region;
+}
+
+CBRVRegion CDesktop::GetMonitorsBoundsRegion() const
+{
+    return UniteMonitors(&CMonitor::GetBounds);
 }
 
 CBRVRegion CDesktop::GetWorkAreasRegion() const
 {
-    CBRVRegion region;
-    for (const auto& monitor : m_monitors)
-        region.UnionWith(CBRVRegion(monitor.GetWorkArea()));
-    return region;
+    return UniteMonitors(&CMonitor::GetWorkArea);
+}
+
+size_t CDesktop::CountMonitorsTouching(const CRectD& rect) const
+{
+    return std::ranges::count_if(
+        m_monitors, [&](const CMonitor& monitor) { return RectsOverlap(rect, monitor.GetBounds()); });
 }
 
 // ---- which monitor -------------------------------------------------------------------------------------
 
-const CMonitor& CDesktop::FindLargestPart(const CRectD& rect, auto isCandidate) const
+// The first of equals, which is the main one when it is among them.
+const CMonitor& CDesktop::FindGreatest(auto measure) const
 {
-    const CMonitor* best = &GetPrimaryMonitor();
-    double bestArea = isCandidate(*best) ? GetSharedArea(rect, best->GetBounds()) : 0;
-    for (const auto& monitor : m_monitors) {
-        const double area = isCandidate(monitor) ? GetSharedArea(rect, monitor.GetBounds()) : 0;
-        if (area > bestArea) {
-            best = &monitor;
-            bestArea = area;
-        }
-    }
-    return *best;
+    return *std::ranges::max_element(m_monitors, {}, measure);
 }
 
 const CMonitor& CDesktop::GetMonitorForRect(const CRectD& rect) const
 {
-    return FindLargestPart(rect, [](const CMonitor&) { return true; });
+    return FindGreatest([&](const CMonitor& monitor) { return GetSharedArea(rect, monitor.GetBounds()); });
 }
 
 const CMonitor& CDesktop::GetMonitorForRectAtScale(const CRectD& rect, double scale) const
 {
-    return FindLargestPart(rect, [scale](const CMonitor& monitor) {
-        return IsWithinTolerance(monitor.GetScaleFactor(), scale, kTolerance);
+    return FindGreatest([&](const CMonitor& monitor) {
+        const bool isCandidate = IsWithinTolerance(monitor.GetScaleFactor(), scale, kTolerance);
+        return isCandidate ? GetSharedArea(rect, monitor.GetBounds()) : 0;
+    });
+}
+
+const CMonitor& CDesktop::GetDeepestMonitorForRect(const CRectD& rect) const
+{
+    return FindGreatest([&](const CMonitor& monitor) {
+        return RectsOverlap(rect, monitor.GetBounds()) ? monitor.GetColourDepth() : 0;
     });
 }
 

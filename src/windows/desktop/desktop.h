@@ -25,12 +25,16 @@ public:
     const std::vector<CMonitor>& GetMonitors() const { return m_monitors; }
     const CMonitor& GetPrimaryMonitor() const { return m_monitors.front(); }
 
-    CRectD GetMonitorsBounds() const;
+    // A region shows what the rectangle around all monitors hides: corners that none of them covers.
+    CBRVRegion GetMonitorsBoundsRegion() const;
+    CRectD GetMonitorsBounds() const { return GetMonitorsBoundsRegion().GetBounds(); }
     CBRVRegion GetWorkAreasRegion() const;
+    size_t CountMonitorsTouching(const CRectD& rect) const;
 
     // The monitor that the largest part of the rectangle lies on; the main one in doubt.
     const CMonitor& GetMonitorForRect(const CRectD& rect) const;
     const CMonitor& GetMonitorForRectAtScale(const CRectD& rect, double scale) const;  // among those
+    const CMonitor& GetDeepestMonitorForRect(const CRectD& rect) const;  // the most colours it is shown in
     // Of a rectangle with its corner in pixels and its size in interface units.
     const CMonitor& GetMonitorForScaledRect(const CRectD& rect) const;
     const CMonitor& GetMonitorAtPoint(const CPointD& point) const;
@@ -56,7 +60,8 @@ public:
     void SetDragWindow(CWindow* window) { m_dragWindow = window; }
 
 private:
-    const CMonitor& FindLargestPart(const CRectD& rect, auto isCandidate) const;
+    CBRVRegion UniteMonitors(auto getArea) const;
+    const CMonitor& FindGreatest(auto measure) const;
     void SetFullScreenMode(bool on);
     static void ActivateDocumentWindow();
 

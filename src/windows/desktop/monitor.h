@@ -15,12 +15,14 @@ public:
     const CRectD& GetWorkArea() const { return m_workArea; }  // without the system's bars
 
     bool IsPrimary() const { return m_isPrimary; }
+    int GetColourDepth() const { return m_colourDepth; }     // bits to a pixel
     double GetScaleFactor() const { return m_scaleFactor; }  // pixels to a unit of the interface
 
 private:
     CRectD m_bounds;
     CRectD m_workArea;
     bool m_isPrimary = true;
+    int m_colourDepth;
     double m_scaleFactor = 1;
 };
 

@@ -68,6 +68,68 @@ TEST(Region, FollowsAMapBetweenRectangles)
     EXPECT_TRUE(frame.IsEmpty());
 }
 
+TEST(Region, IsLaidOutInCells)
+{
+    CBRVRegion cells;
+    cells.SetGrid({10, 20}, {3, 2}, {4, 5}, {1, 2});
+    CBRVRegion expected;
+    for (const CRectD& cell : {CRectD{10, 20, 14, 25},
+                               {15, 20, 19, 25},
+                               {20, 20, 24, 25},
+                               {10, 27, 14, 32},
+                               {15, 27, 19, 32},
+                               {20, 27, 24, 32}})
+        expected.UnionWith(CBRVRegion(cell));
+    EXPECT_EQ(cells, expected);
+
+    cells.SetGrid({0, 0}, {3, 2}, {4, 5}, {0, 0});
+    EXPECT_EQ(cells, CBRVRegion({0, 0, 12, 10}));
+    cells.SetGrid({0, 0}, {3, 0}, {4, 5}, {1, 1});
+    EXPECT_TRUE(cells.IsEmpty());
+}
+
+TEST(Region, AlignsAPlaceOfItsOwn)
+{
+    CBRVRegion frame = MakeFrame();
+    frame.AlignTo({100, 50}, {0.5, 1});
+    EXPECT_EQ(frame.GetBounds(), (CRectD{85, 20, 115, 50}));
+    EXPECT_FALSE(frame.ContainsPoint({100, 35})) << "the hole moves along";
+}
+
+TEST(Region, LeavesItsOutline)
+{
+    CBRVRegion inner({0, 0, 10, 8});
+    inner.Outline(true);
+    CBRVRegion expected;
+    expected.SetRectMinusRect({0, 0, 10, 8}, {1, 1, 9, 7});
+    EXPECT_EQ(inner, expected);
+
+    // Around it the corners stay open: a place there touches the area with no side.
+    CBRVRegion outer({0, 0, 10, 8});
+    outer.Outline(false);
+    expected.Clear();
+    for (const CRectD& side : {CRectD{-1, 0, 0, 8}, {10, 0, 11, 8}, {0, -1, 10, 0}, {0, 8, 10, 9}})
+        expected.UnionWith(CBRVRegion(side));
+    EXPECT_EQ(outer, expected);
+}
+
+TEST(Region, ReadsWhatADeviceContextIsClippedTo)
+{
+    const CGdiDeviceContext dc(CreateCompatibleDC(nullptr));
+    CBRVRegion region({0, 0, 7, 7});
+    EXPECT_EQ(region.FromClipRegion(dc.get()), 1);
+    EXPECT_EQ(region, CBRVRegion({0, 0, 7, 7}));
+
+    SelectClipRgn(dc.get(), MakeFrame().ToHRGN(2).get());
+    SetGraphicsMode(dc.get(), GM_ADVANCED);
+    const XFORM doubled = {2, 0, 0, 2, 0, 0};
+    SetWorldTransform(dc.get(), &doubled);
+    EXPECT_EQ(region.FromClipRegion(dc.get()), 2);
+    EXPECT_EQ(region, MakeFrame());
+    EXPECT_EQ(region.FromClipRegion(nullptr), 0);
+    EXPECT_EQ(region, MakeFrame());
+}
+
 TEST(Region, GoesToTheSystemAndBack)
 {
     const RECT box = GetBox(CBRVRegion({0.33, 0, 1, 1}).ToHRGN(1.5f));
