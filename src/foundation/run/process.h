@@ -11,6 +11,7 @@
 #include "foundation/run/timer.h"
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 namespace Velmar {
@@ -65,6 +66,10 @@ public:
     // How hard the pen presses: above 0 to 1, -1 when it doesn't touch, -2 before any pen has come.
     float GetPenPressure() const { return m_penPressure; }
     void SetPenPressure(float pressure) { m_penPressure = pressure; }
+
+    // How the program was asked to show its first window, such as SW_SHOWMINIMIZED; 0 is as always.
+    virtual int GetStartupShowCommand() const { return 0; }
+    int TakeStartupShowCommand() { return std::exchange(m_hasWindow, true) ? 0 : GetStartupShowCommand(); }
 
     // ---- the application comes to the front and goes ----
 
@@ -166,6 +171,7 @@ private:
 
     CProcess* m_previous = nullptr;
     bool m_isOpen = true;
+    bool m_hasWindow = false;  // or had one
     const DWORD m_thread = GetCurrentThreadId();
     CCriticalSection m_eventLock;
     std::vector<std::unique_ptr<CProcessEvent>> m_events;  // the highest priority last

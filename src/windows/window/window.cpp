@@ -7,6 +7,7 @@
 #include "foundation/run/message.h"
 #include "foundation/run/messenger_watch.h"
 #include "foundation/run/modality.h"
+#include "foundation/run/process.h"
 #include "windows/desktop/desktop.h"
 #include "windows/pane/pane.h"
 #include "windows/window/window_class.h"
@@ -226,8 +227,20 @@ void CWindow::LeaveHook()
 
 void CWindow::OpenAndSelect()
 {
-    Activate();
+    auto* process = CProcess::Current();
+    const bool isOrdinary = !IsPopup() && !m_isModal && !IsFloating();
+    const int command = process && isOrdinary ? process->TakeStartupShowCommand() : 0;
+    const bool activates =
+        command != SW_SHOWNOACTIVATE && command != SW_SHOWMINNOACTIVE && command != SW_SHOWNA;
+    if (activates)
+        Activate();
+    if (command)
+        ShowWindow(m_window, command);
     Show();
+    if (!activates) {
+        Refresh();
+        return;
+    }
     BringToFront();
     Refresh();
     if (!CanTakeTarget() || !IsEnabled())

@@ -310,3 +310,20 @@ TEST_F(Windows, CoverTheWholeScreenAndComeBack)
     EXPECT_FALSE(IsWindowVisible(window.GetHWND()));
     EXPECT_EQ(window.GetWindowState().GetState(), kWinState_FullScreen);
 }
+
+TEST_F(Windows, TheFirstOpensAsTheProgramWasAskedTo)
+{
+    class Program : public CProcess {
+        int GetStartupShowCommand() const override { return SW_SHOWMINNOACTIVE; }
+    } program;
+    const auto isMinimized = [](uint32_t type) {
+        CTestWindow window(PlaceWindow(type, kAll, {100, 80, 400, 280}));
+        window.Enter();
+        const bool minimized = IsIconic(window.GetHWND());
+        window.Leave();
+        return minimized;
+    };
+    EXPECT_FALSE(isMinimized(kWin_Palette)) << "not a window of its own";
+    EXPECT_TRUE(isMinimized(kWin_Document));
+    EXPECT_FALSE(isMinimized(kWin_Document)) << "the second";
+}
