@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <shellscalingapi.h>
+#include <stdexcept>
+#include <utility>
 
 namespace Velmar {
 
@@ -100,6 +102,13 @@ double VelmarSDKWrapper::GetDCScaleFactor(HDC dc)
 {
     XFORM matrix;
     return GetWorldTransform(dc, &matrix) ? matrix.eM11 : 1;
+}
+
+double VelmarSDKWrapper::SetUIScaleFactor(double factor)
+{
+    if (m_isPerMonitor)
+        throw std::logic_error("SetUIScaleFactor not implemented");
+    return std::exchange(m_factor, factor);
 }
 
 bool IsTallestMonitorOver1080()

@@ -24,9 +24,29 @@ public:
     static double GetDCScaleFactor(HDC dc);         // 1 when it can't be read
     double UIScaleFromActual(double factor) const;  // what the interface makes of a monitor's scale
 
+    // From now on for all windows; gives the former one. Throws std::logic_error where each monitor has its own.
+    double SetUIScaleFactor(double factor);
+
 private:
     bool m_isPerMonitor;
     double m_factor = 1;  // of all windows, unless each monitor has its own
+};
+
+// While it exists, all windows have this factor.
+class stSetTemporaryScaleFactor {
+public:
+    explicit stSetTemporaryScaleFactor(double factor, VelmarSDKWrapper& wrapper = VelmarSDKWrapper::Get())
+        : m_wrapper(wrapper)
+        , m_formerFactor(wrapper.SetUIScaleFactor(factor))
+    {
+    }
+    ~stSetTemporaryScaleFactor() { m_wrapper.SetUIScaleFactor(m_formerFactor); }
+    stSetTemporaryScaleFactor(const stSetTemporaryScaleFactor&) = delete;
+    stSetTemporaryScaleFactor& operator=(const stSetTemporaryScaleFactor&) = delete;
+
+private:
+    VelmarSDKWrapper& m_wrapper;
+    double m_formerFactor;
 };
 
 bool IsTallestMonitorOver1080();

@@ -2,6 +2,7 @@
 // A part of a native control in the look of the system's visual style, for those that the framework draws
 // itself. Without visual styles nothing is drawn.
 
+#include "drawing/paint/colour.h"
 #include "foundation/base/platform.h"
 
 #include <uxtheme.h>
@@ -24,6 +25,14 @@ public:
     {
         if (m_theme)
             DrawThemeBackground(m_theme.get(), dc, part, state, &rect, nullptr);
+    }
+
+    // Opaque; black where the theme has none.
+    uint32_t GetColor(int part, int state, int property) const
+    {
+        COLORREF colour = 0;
+        const bool isRead = m_theme && SUCCEEDED(GetThemeColor(m_theme.get(), part, state, property, &colour));
+        return ColorRefToArgb(isRead ? colour : 0);
     }
 
 private:

@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <stdexcept>
+
 namespace Velmar {
 
 namespace {
@@ -27,6 +29,19 @@ TEST(ScaleFactor, ServeEveryWindowAsTheModeSays)
     EXPECT_EQ(VelmarSDKWrapper(DpiMode::Double, false).GetWindowScaleFactor(nullptr), 2);
     EXPECT_EQ(VelmarSDKWrapper(DpiMode::Double, true).GetWindowScaleFactor(desktop), 1);
     EXPECT_EQ(VelmarSDKWrapper(DpiMode::Double, true).GetWindowScaleFactor(nullptr), 1);
+}
+
+TEST(ScaleFactor, ServeEveryWindowForAWhile)
+{
+    const HWND desktop = GetDesktopWindow();
+    VelmarSDKWrapper global(DpiMode::Unscaled, false);
+    {
+        const stSetTemporaryScaleFactor enlarged(1.5, global);
+        EXPECT_EQ(global.GetWindowScaleFactor(desktop), 1.5);
+    }
+    EXPECT_EQ(global.GetWindowScaleFactor(desktop), 1);
+    VelmarSDKWrapper perMonitor(DpiMode::Unscaled, true);
+    EXPECT_THROW(stSetTemporaryScaleFactor(1.5, perMonitor), std::logic_error);
 }
 
 TEST(ScaleFactor, DrawInPixelsForAWhile)

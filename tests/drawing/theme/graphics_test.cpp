@@ -2,8 +2,11 @@
 #include "drawing/theme/button_graphic.h"
 #include "drawing/theme/draw_tools.h"
 #include "drawing/theme/frame_graphic.h"
+#include "drawing/theme/ux_theme.h"
 
 #include <gtest/gtest.h>
+
+#include <vssym32.h>
 
 using namespace Velmar;
 
@@ -126,4 +129,10 @@ TEST(Frames, TakeRoom)
     EXPECT_EQ(InsetFrameRect(rect, kFrameTargetRing), (CRectD{12, 12, 18, 18}));
     EXPECT_EQ(OutsetFrameRect(rect, kFrameSolidGray), (CRectD{9, 9, 21, 21}));
     EXPECT_EQ(OutsetFrameRect(rect, kDividerTopBottom), (CRectD{10, 9, 20, 21}));
+}
+
+TEST(VisualStyles, TellTheirColours)
+{
+    EXPECT_EQ(CUxTheme(nullptr, L"EDIT").GetColor(EP_EDITTEXT, ETS_NORMAL, TMT_FILLCOLOR), 0xFFFFFFFF);
+    EXPECT_EQ(CUxTheme(nullptr, L"NoClass").GetColor(EP_EDITTEXT, ETS_NORMAL, TMT_FILLCOLOR), 0xFF000000);
 }
