@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <initializer_list>
+#include <iosfwd>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -50,6 +51,7 @@ public:
     const std::vector<Entry>& Entries() const { return m_entries; }
 
     bool operator==(const Script& other) const;
+    friend std::ostream& operator<<(std::ostream& out, const Script& script);  // as JSON
 
 private:
     std::vector<Entry> m_entries;  // in the order they were put
@@ -126,6 +128,7 @@ public:
     const Variant& Get() const { return m_value; }
 
     bool operator==(const Value&) const = default;
+    friend std::ostream& operator<<(std::ostream& out, const Value& value);  // as JSON
 
 private:
     Variant m_value;

@@ -3,6 +3,7 @@
 #include "standin/host/files.h"
 
 #include <charconv>
+#include <ostream>
 #include <stdexcept>
 
 namespace StandIn {
@@ -133,6 +134,16 @@ Script ScriptFromJson(const Json& json)
     for (const auto& [key, value] : json.Entries())
         script.Set(std::string_view(key), ValueFromJson(value));
     return script;
+}
+
+std::ostream& operator<<(std::ostream& out, const Value& value)
+{
+    return out << WriteJson(std::visit(JsonMaker(), value.Get()));
+}
+
+std::ostream& operator<<(std::ostream& out, const Script& script)
+{
+    return out << WriteJson(JsonFromScript(script));
 }
 
 Json JsonFromScript(const Script& script)

@@ -6,7 +6,6 @@
 #include "standin/host/export.h"
 #include "standin/host/files.h"
 #include "standin/host/host.h"
-#include "standin/host/script_json.h"
 #include "tests/dialogs/dialog_run.h"
 
 #include <dlgs.h>
@@ -131,8 +130,7 @@ TEST_F(PathsExport, RecordsWhatItHasDone)
         for (const auto& [key, value] : c.recorded.Entries())
             expected.Set(key, value);
         const ExportOutcome outcome = Run(MakeDocument(kPaths), {.script = c.asked});
-        EXPECT_EQ(WriteJson(JsonFromScript(outcome.recorded.value_or(Script()))),
-                  WriteJson(JsonFromScript(expected)));
+        EXPECT_EQ(outcome.recorded, expected);
     }
 }
 
