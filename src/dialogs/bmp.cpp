@@ -69,7 +69,7 @@ public:
     bool Ok() override
     {
         m_choice.isRunLength &= CanCompress();
-        m_choice.isTopDown &= !m_choice.isOS2;
+        m_choice.isTopDown &= CanFlip();
         return PDialog::Ok();
     }
 
@@ -81,7 +81,7 @@ public:
         for (const RadioValue& radio : m_page.buttons)
             EnableControl(radio.button, IsOffered(static_cast<int32_t>(radio.value)));
         OfferCheck(kCompressRLE, CanCompress());
-        OfferCheck(kFlipRowOrder, !m_choice.isOS2);
+        OfferCheck(kFlipRowOrder, CanFlip());
         EnableControl(kAdvancedModes, m_record.imageMode == kMode_RGBColor && !m_choice.isOS2);
     }
 
@@ -132,6 +132,8 @@ private:
         return BMPFits(*bmpGlobals,
                        {.layout = m_choice.layout, .isRunLength = true, .isOS2 = m_choice.isOS2});
     }
+
+    bool CanFlip() const { return !m_choice.isOS2 && !(m_choice.isRunLength && CanCompress()); }
 
     // The mark comes back with the offer.
     void OfferCheck(CObjID check, bool isOffered)

@@ -1,6 +1,5 @@
 #include "standin/direct/formats.h"
 #include "standin/host/format.h"
-#include "standin/host/script_json.h"
 #include "tests/dialogs/dialog_run.h"
 #include "tests/formats/common/format_checks.h"
 
@@ -44,11 +43,6 @@ std::function<void(HWND dialog)> Press(std::vector<const wchar_t*> labels)
     };
 }
 
-std::string ToText(const Script& script)
-{
-    return WriteJson(JsonFromScript(script));
-}
-
 }  // namespace
 
 TEST(FormatDialogsDisplay, TheFileIsSavedAsTheUserSays)
@@ -68,7 +62,7 @@ TEST(FormatDialogsDisplay, TheFileIsSavedAsTheUserSays)
         {"BMP",
          MakeDocument(kMode_IndexedColor, 1),
          {Press({L"Compress (RLE)", L"Flip row order", L"OK"})},
-         {{"Pltf", Enumeration{"Win "}}, {"BtDp", Enumeration{"BD8 "}}, {"Cmpr", true}, {"FlpV", true}}},
+         {{"Pltf", Enumeration{"Win "}}, {"BtDp", Enumeration{"BD8 "}}, {"Cmpr", true}, {"FlpV", false}}},
         {"BMP",
          color,
          {Press({L"Advanced Modes"}), Press({L"R5 G6 B5", L"OK"})},
@@ -87,7 +81,7 @@ TEST(FormatDialogsDisplay, TheFileIsSavedAsTheUserSays)
         SCOPED_TRACE(c.format);
         const FormatOutcome outcome = SaveAsking(c.format, c.document, c.acts);
         EXPECT_TRUE(outcome.Succeeded()) << Describe(outcome);
-        EXPECT_EQ(ToText(outcome.recorded.value_or(Script())), ToText(c.recorded));
+        EXPECT_EQ(outcome.recorded, c.recorded);
     }
 }
 

@@ -107,6 +107,7 @@ inline BMPFileOptions& FileOptionsOf(const BMPGlobals& globals)
 
 ResultCode BMPReadStart(BMPGlobals& globals);
 ResultCode BMPReadContinue(BMPGlobals& globals);
+ResultCode BMPReadFinish(BMPGlobals& globals);
 
 // Completes the options for the image. kBMP_DoesNotFit when it can't be written so.
 constexpr ResultCode kBMP_DoesNotFit = 99;

@@ -9,6 +9,7 @@ int32_t BMPMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCo
     constexpr FormatSteps<BMPGlobals> steps = {
         .startReading = BMPReadStart,
         .read = BMPReadContinue,
+        .finishReading = BMPReadFinish,
         .startOptions = BMPStartOptions,
         .finishOptions = BMPWriteScriptParameters,
         .startEstimate = BMPStartEstimate,

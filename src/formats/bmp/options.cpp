@@ -138,6 +138,7 @@ ResultCode BMPPixelFormat(BMPGlobals& globals)
         options.bitsPerPixel == 4 ? std::min(globals.colors.count, 16) : globals.colors.count;
     options.colorsUsed = options.importantColors = entries;
     PlaceData(options, entries);
+    options.isTopDown &= !IsRunLength(options);  // compressed rows always start at the bottom
 
     return FitsImage(options, record.imageMode) ? kNoError : kBMP_DoesNotFit;
 }

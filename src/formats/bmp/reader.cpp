@@ -107,26 +107,22 @@ ResultCode BMPReadPalette(HostFile& file, const BMPFileOptions& options, FormatR
     return file.Error();
 }
 
-int32_t Brightness(const FormatRecord& record, int32_t index)
-{
-    return record.redTable[index] + record.greenTable[index] + record.blueTable[index];
-}
-
 // The host's bitmaps are white where a bit is clear.
-bool PutLightEntryFirst(FormatRecord& record)
+bool PutWhiteFirst(FormatRecord& record)
 {
-    if (Brightness(record, 0) >= Brightness(record, 1))
+    if (!IsGrayLevel(record, 0, 0) || !IsGrayLevel(record, 1, 255))
         return false;
-    std::swap(record.redTable[0], record.redTable[1]);
-    std::swap(record.greenTable[0], record.greenTable[1]);
-    std::swap(record.blueTable[0], record.blueTable[1]);
+    SetColor(record, 0, 255, 255, 255);
+    SetColor(record, 1, 0, 0, 0);
     return true;
 }
 
+// Two colours are a bitmap when they are white and black.
 void DescribePixels(FormatRecord& record, int32_t bitsPerPixel)
 {
+    const bool isBitmap = bitsPerPixel == 1 && IsGrayLevel(record, 0, 255) && IsGrayLevel(record, 1, 0);
     if (bitsPerPixel <= 8) {
-        record.imageMode = bitsPerPixel == 1 ? kMode_Bitmap : kMode_IndexedColor;
+        record.imageMode = isBitmap ? kMode_Bitmap : kMode_IndexedColor;
         SetInterleavedPlanes(record, 1);
     } else {
         record.imageMode = kMode_RGBColor;
@@ -135,7 +131,7 @@ void DescribePixels(FormatRecord& record, int32_t bitsPerPixel)
         else
             SetInterleavedPlanes(record, 4, 1, {2, 1, 0, 3});
     }
-    record.depth = bitsPerPixel == 1 ? 1 : 8;
+    record.depth = isBitmap ? 1 : 8;
     record.planes = static_cast<int16_t>(record.hiPlane + 1);
 }
 
@@ -148,18 +144,6 @@ void TakeResolution(uint32_t pixelsPerMetre, Fixed& resolution)
     const auto exact = static_cast<int64_t>(pixelsPerMetre * 1664.6144 + 0.5);
     const int64_t rounded = (exact + kEighth / 2) / kEighth * kEighth;
     resolution = static_cast<Fixed>(std::min<int64_t>(rounded, std::numeric_limits<Fixed>::max()));
-}
-
-int64_t BandRowBytes(const BMPFileOptions& options)
-{
-    switch (options.bitsPerPixel) {
-    case 4:
-        return BMPRowBytes(8, options.width);
-    case 16:
-        return BMPRowBytes(32, options.width);
-    default:
-        return BMPRowBytes(options.bitsPerPixel, options.width);
-    }
 }
 
 // Cuts one channel out of the pixels and widens it to 8 bits.
@@ -236,15 +220,20 @@ ResultCode ReadMaskedRows(BMPGlobals& globals)
     });
 }
 
-ResultCode ReadPairedRows(BMPGlobals& globals)
+// Several indexes in a byte, the first in its highest bits.
+template <int32_t bits>
+ResultCode ReadPackedRows(BMPGlobals& globals)
 {
+    constexpr int32_t kInByte = 8 / bits;
     BMPGlobals::Run& run = globals.run;
     const int32_t width = FileOptionsOf(globals).width;
     return run.bands.Read(*globals.record, [&](char* row) {
         run.file.Read(run.fileRow.Data(), run.fileRowBytes);
-        const uint8_t* pairs = run.fileRow.Bytes();
-        for (int32_t column = 0; column < width; ++column)
-            row[column] = static_cast<char>(column % 2 ? pairs[column / 2] & 15 : pairs[column / 2] >> 4);
+        const uint8_t* packed = run.fileRow.Bytes();
+        for (int32_t column = 0; column < width; ++column) {
+            const int32_t shift = (kInByte - 1 - column % kInByte) * bits;
+            row[column] = static_cast<char>(packed[column / kInByte] >> shift & ((1 << bits) - 1));
+        }
         return run.file.Error();
     });
 }
@@ -293,10 +282,10 @@ ResultCode BMPReadStart(BMPGlobals& globals)
     options.isTopDown = options.height < 0;
     options.height = std::abs(options.height);
     SetImageSize(record, options.width, options.height);
+    run.isInverted = options.bitsPerPixel == 1 && PutWhiteFirst(record);
     DescribePixels(record, options.bitsPerPixel);
     if (!AcceptsMode(record, static_cast<ImageMode>(record.imageMode)))
         return kFormatBadParameters;
-    run.isInverted = options.bitsPerPixel == 1 && PutLightEntryFirst(record);
     TakeResolution(options.horizontalPixelsPerMetre, record.hRes);
     TakeResolution(options.verticalPixelsPerMetre, record.vRes);
 
@@ -304,7 +293,7 @@ ResultCode BMPReadStart(BMPGlobals& globals)
     if (const ResultCode error = run.fileRow.Allocate(record, run.fileRowBytes))
         return error;
     run.file.Seek(options.dataOffset);
-    return run.bands.Allocate(record, BandRowBytes(options),
+    return run.bands.Allocate(record, BMPRowBytes(record.depth * record.columnBytes, options.width),
                               options.isTopDown ? RowOrder::TopDown : RowOrder::BottomUp);
 }
 
@@ -315,7 +304,20 @@ ResultCode BMPReadContinue(BMPGlobals& globals)
         return ReadRunLengthRows(globals);
     if (options.bitsPerPixel == 16 || options.compression == kBMP_Masks)
         return ReadMaskedRows(globals);
-    return options.bitsPerPixel == 4 ? ReadPairedRows(globals) : ReadPlainRows(globals);
+    if (options.bitsPerPixel == 4)
+        return ReadPackedRows<4>(globals);
+    if (globals.record->imageMode == kMode_IndexedColor && options.bitsPerPixel == 1)
+        return ReadPackedRows<1>(globals);
+    return ReadPlainRows(globals);
+}
+
+// One bit is written for black and white only, so a save proposes the next depth that holds all colours.
+ResultCode BMPReadFinish(BMPGlobals& globals)
+{
+    BMPFileOptions& options = FileOptionsOf(globals);
+    if (globals.record->imageMode == kMode_IndexedColor && options.bitsPerPixel == 1)
+        options.bitsPerPixel = 8;
+    return kNoError;
 }
 
 }  // namespace Project

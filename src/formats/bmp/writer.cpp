@@ -1,4 +1,5 @@
 #include "formats/bmp/globals.h"
+#include "formats/common/alpha.h"
 
 #include <bit>
 #include <cstring>
@@ -119,10 +120,9 @@ struct PixelWriter {
     void WriteRow(const uint8_t* from, char* to, int32_t width) const
     {
         for (int32_t column = 0; column < width; ++column, from += planes, to += sizeof(Pixel)) {
-            uint32_t value = bits[0][from[0]] | bits[1][from[1]] | bits[2][from[2]];
-            if constexpr (planes == 4)
-                value |= bits[3][from[3]];
-            const auto pixel = static_cast<Pixel>(value);
+            const uint8_t alpha = planes == 4 ? from[3] : 255;
+            const auto pixel =
+                static_cast<Pixel>(bits[0][from[0]] | bits[1][from[1]] | bits[2][from[2]] | bits[3][alpha]);
             std::memcpy(to, &pixel, sizeof(pixel));
         }
     }
@@ -151,26 +151,13 @@ ResultCode WriteMaskedRows(BMPGlobals& globals)
     });
 }
 
-// The usual 32 bits are the samples themselves. A fourth that the document lacks is 0.
-void WidenRow(const char* from, char* to, int32_t width)
-{
-    // Four bytes at a time, which the last pixel doesn't have.
-    for (int32_t column = 0; column + 1 < width; ++column, from += 3, to += 4) {
-        uint32_t pixel;
-        std::memcpy(&pixel, from, 4);
-        pixel &= 0xFFFFFF;
-        std::memcpy(to, &pixel, 4);
-    }
-    std::memcpy(to, from, 3);
-    to[3] = 0;
-}
-
+// The usual 32 bits are the samples themselves.
 ResultCode WriteWidenedRows(BMPGlobals& globals)
 {
     BMPGlobals::Run& run = globals.run;
     const int32_t width = FileOptionsOf(globals).width;
     return run.bands.Write(*globals.record, [&](const char* row) {
-        WidenRow(row, run.fileRow.Data(), width);
+        AddOpaqueAlpha(row, run.fileRow.Data(), width);
         return run.file.Write(run.fileRow.Data(), run.fileRowBytes);
     });
 }
@@ -203,8 +190,7 @@ ResultCode WriteOnePlane(BMPGlobals& globals)
             return run.file.Write(run.fileRow.Data(), run.fileRowBytes);
         }
         codes.clear();
-        (options.bitsPerPixel == 8 ? BMPEncodeRLE8Row : BMPEncodeRLE4Row)(run.runLength, pixels,
-                                                                          options.width, codes);
+        (options.bitsPerPixel == 8 ? BMPEncodeRLE8Row : BMPEncodeRLE4Row)(pixels, options.width, codes);
         return run.file.Write(codes.data(), static_cast<int64_t>(codes.size()));
     });
 }
@@ -265,8 +251,10 @@ ResultCode BMPWriteFinish(BMPGlobals& globals)
     BMPGlobals::Run& run = globals.run;
     HostFile& file = run.file;
     const BMPFileOptions& options = FileOptionsOf(globals);
-    if (IsRunLength(options))
-        file.WriteLittleEndian<uint16_t>(0x0100);  // end of the bitmap
+    if (IsRunLength(options)) {
+        file.Seek(file.Position() - 2);  // the end of the bitmap takes the place of the last row's
+        file.WriteLittleEndian<uint16_t>(0x0100);
+    }
     file.WriteZeros(-file.Size() & 3);
     const int64_t size = file.Size();
     file.Seek(kFileSizeField);

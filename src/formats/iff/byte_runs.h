@@ -1,6 +1,7 @@
 #pragma once
 // The Amiga's run-length code. A control byte n of 0 to 127 announces n + 1 bytes as they are, every other
-// one, as a signed number, 1 - n times the byte that follows.
+// one, as a signed number, 1 - n times the byte that follows. Other programs skip -128, so it's only read
+// here.
 
 #include "formats/common/file.h"
 

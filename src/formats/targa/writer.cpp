@@ -1,3 +1,4 @@
+#include "formats/common/alpha.h"
 #include "formats/targa/globals.h"
 
 #include <algorithm>
@@ -83,21 +84,16 @@ void TargaWriteFooter(HostFile& file, const FormatRecord& record)
     file.Write(kTargaSignature, sizeof(kTargaSignature));
 }
 
+// The highest bit is set where the picture is opaque, as it is everywhere without a fourth plane.
+template <int32_t planes>
 void NarrowRow(const char* from, char* to, int32_t width)
 {
-    const auto fiveBits = [](char sample) { return static_cast<uint8_t>(sample) >> 3; };
-    for (int32_t column = 0; column < width; ++column, from += 3, to += 2) {
-        const auto pixel =
-            static_cast<uint16_t>(fiveBits(from[2]) << 10 | fiveBits(from[1]) << 5 | fiveBits(from[0]));
+    const auto highest = [](char sample, int32_t bits) { return static_cast<uint8_t>(sample) >> (8 - bits); };
+    for (int32_t column = 0; column < width; ++column, from += planes, to += 2) {
+        const int32_t opaque = planes == 4 ? highest(from[3], 1) : 1;
+        const auto pixel = static_cast<uint16_t>(opaque << 15 | highest(from[2], 5) << 10 |
+                                                 highest(from[1], 5) << 5 | highest(from[0], 5));
         std::memcpy(to, &pixel, sizeof(pixel));
-    }
-}
-
-void AddOpaqueAlpha(const char* from, char* to, int32_t width)
-{
-    for (int32_t column = 0; column < width; ++column, from += 3, to += 4) {
-        std::memcpy(to, from, 3);
-        to[3] = '\xFF';
     }
 }
 
@@ -126,7 +122,7 @@ ResultCode TargaWriteStart(TargaGlobals& globals)
         return error;
     if (layout.imageType != kTarga_Color)
         SetInterleavedPlanes(record, 1);
-    else if (layout.bitsPerPixel == 32 && record.planes >= 4)
+    else if (layout.bitsPerPixel != 24 && record.planes >= 4)
         SetInterleavedPlanes(record, 4, 1, {2, 1, 0, 3});
     else
         SetInterleavedPlanes(record, 3, 1, {2, 1, 0});
@@ -152,6 +148,9 @@ ResultCode TargaWriteContinue(TargaGlobals& globals)
     FormatRecord& record = *globals.record;
     TargaGlobals::Run& run = globals.run;
     const int32_t width = record.imageWidth;
+    const auto convertRow = run.bitsPerPixel == 32    ? AddOpaqueAlpha
+                            : record.columnBytes == 4 ? NarrowRow<4>
+                                                      : NarrowRow<3>;
     std::vector<char> packets;
     const ResultCode result = run.bands.Write(record, [&](char* row) {
         const char* pixels = row;
@@ -159,7 +158,7 @@ ResultCode TargaWriteContinue(TargaGlobals& globals)
             std::transform(row, row + width, row, [](char index) { return ~index; });
         } else if (run.bitsPerPixel / 8 != record.columnBytes) {
             pixels = run.fileRow.Data();
-            (run.bitsPerPixel == 16 ? NarrowRow : AddOpaqueAlpha)(row, run.fileRow.Data(), width);
+            convertRow(row, run.fileRow.Data(), width);
         }
         if (!run.isRunLength)
             return run.file.Write(pixels, run.fileRowBytes);

@@ -1,3 +1,5 @@
+#include "host/selectors.h"
+
 #include "tests/formats/common/format_checks.h"
 
 #include <gtest/gtest.h>
@@ -68,6 +70,12 @@ TEST(BMP, WritesTheseBytes)
     EXPECT_EQ(Save("BMP", document, Choose("BD24", false, false, true)), os2);
 }
 
+TEST(BMP, StartsCompressedRowsAtTheBottom)
+{
+    const Document document = MakeDocument(kMode_IndexedColor, 1);
+    EXPECT_EQ(Save("BMP", document, Choose("BD8", true, true)), Save("BMP", document, Choose("BD8", true)));
+}
+
 TEST(BMP, ReadsRunLengthCodes)
 {
     const struct {
@@ -101,6 +109,40 @@ TEST(BMP, RefusesWhatItCantRead)
         Bytes({'B', 'M', 0, 0, 0, 0, 0, 0, 0, 0, 26, 0, 0, 0, 12, 0, 0, 0, 1, 0, 1, 0, 1, 0});
     EXPECT_EQ(ResultOfOpening("BMP", os2 + Bytes({24, 0}) + pixels), kNoError);
     EXPECT_EQ(ResultOfOpening("BMP", os2 + Bytes({16, 0}) + pixels), kFormatCannotRead);
+}
+
+// A save without a question keeps the colours, too.
+TEST(BMP, TellsBitmapsByTheirColours)
+{
+    constexpr int16_t kSave[] = {kFormat_WritePrepare, kFormat_WriteStart, kFormat_WriteContinue,
+                                 kFormat_WriteFinish};
+    const uint32_t black = 0, white = 0xFFFFFF, red = 0xFF0000, yellow = 0xFFFF00;
+    const struct {
+        uint32_t first;
+        uint32_t second;
+        ImageMode mode;
+        std::string samples;  // of a clear bit and a set one
+    } cases[] = {
+        {white, black, kMode_Bitmap, Bytes({255, 0})},
+        {black, white, kMode_Bitmap, Bytes({0, 255})},
+        {red, yellow, kMode_IndexedColor, Bytes({0, 1})},
+    };
+    for (const auto& c : cases) {
+        std::string file = MakeFile(2, 1, 0, Bytes({0x40, 0, 0, 0}));
+        file[28] = 1;  // bits a pixel
+        Put(file, 46, 2);
+        Put(file, 54, c.first);
+        Put(file, 58, c.second);
+        Document document = Open("BMP", file);
+        EXPECT_EQ(document.mode, c.mode);
+        EXPECT_EQ(SamplesOf(file), c.samples);
+        const std::filesystem::path saved = std::filesystem::temp_directory_path() / "bmp_colours_test";
+        const FormatOutcome outcome = Format("BMP").Call(
+            document, kSave,
+            {.changeFormatRecord = [&](FormatRecord& record) { record.file = saved.c_str(); }});
+        EXPECT_EQ(outcome.result, kNoError);
+        std::filesystem::remove(saved);
+    }
 }
 
 // What one file held must not show in the next.

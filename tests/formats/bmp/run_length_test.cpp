@@ -15,9 +15,8 @@ using Bytes = std::vector<uint8_t>;
 Bytes Encode(int32_t bitsPerPixel, const std::vector<Bytes>& rows)
 {
     Bytes codes;
-    BMPRunLength state;
     for (const Bytes& row : rows)
-        (bitsPerPixel == 4 ? BMPEncodeRLE4Row : BMPEncodeRLE8Row)(state, row.data(),
+        (bitsPerPixel == 4 ? BMPEncodeRLE4Row : BMPEncodeRLE8Row)(row.data(),
                                                                   static_cast<int32_t>(row.size()), codes);
     return codes;
 }
@@ -31,21 +30,15 @@ TEST(BMPRunLength, EncodesAsItSays)
         std::vector<Bytes> rows;
         Bytes codes;
     } cases[] = {
-        {8, {{7, 7, 7, 7, 7}}, {5, 7}},
-        {8, {{1, 2, 3}}, {0, 3, 1, 2, 3, 0}},
-        {8, {{1, 2}}, {1, 1, 1, 2}},
-        // Zeros at the end are left out, a few at the start aren't worth a delta.
-        {8, {{0, 0, 5, 5, 0}}, {1, 0, 0, 3, 0, 5, 5, 0}},
-        {8, {{0, 0, 0, 0, 5, 5}}, {0, 2, 4, 0, 2, 5}},
-        // The next row starts at its own column, or further to the right by a delta.
-        {8, {{9, 9, 0, 0}, {9, 9, 9, 9}}, {2, 9, 0, 0, 4, 9}},
-        {8, {{9, 0, 0, 0}, {0, 0, 0, 9}}, {1, 9, 0, 2, 2, 1, 1, 9}},
-        {8, {{0, 0}, {0, 0}, {8, 8}}, {0, 2, 0, 2, 2, 8}},
-        {4, {{1, 2, 1, 2, 1, 2, 1, 2}}, {8, 0x12}},
-        {4, {{1, 2, 3, 4, 5, 6}}, {0, 6, 0x12, 0x34, 0x56, 0}},
-        {4, {{1, 2, 3}}, {2, 0x12, 2, 0x30}},
-        // The last pixel of a row that is told from further right stands alone.
-        {4, {{0, 0, 0, 0, 1, 2, 3}}, {0, 2, 4, 0, 2, 0x12, 1, 0x30}},
+        {8, {{7, 7, 7, 7, 7}}, {5, 7, 0, 0}},
+        {8, {{1, 2, 3}}, {0, 3, 1, 2, 3, 0, 0, 0}},
+        {8, {{1, 2}}, {1, 1, 1, 2, 0, 0}},
+        // Zeros are pixels like any other.
+        {8, {{0, 0, 0, 0}, {0, 0, 0, 0, 0}}, {4, 0, 0, 0, 5, 0, 0, 0}},
+        {4, {{1, 2, 1, 2, 1, 2, 1, 2}}, {8, 0x12, 0, 0}},
+        {4, {{1, 2, 3, 4, 5, 6}}, {0, 6, 0x12, 0x34, 0x56, 0, 0, 0}},
+        // The last pixel of an odd row stands alone.
+        {4, {{1, 2, 3}, {0, 0, 0}}, {2, 0x12, 1, 0x30, 0, 0, 2, 0, 1, 0, 0, 0}},
     };
     for (const auto& c : cases)
         EXPECT_EQ(Encode(c.bitsPerPixel, c.rows), c.codes) << testing::PrintToString(c.rows);
@@ -57,15 +50,13 @@ TEST(BMPRunLength, EveryPictureComesBack)
     std::mt19937 random;
     for (const int32_t width : {1, 2, 3, 7, 254, 255, 256, 257, 600}) {
         for (const char* layout : {"BD4", "BD8"}) {
-            StandIn::Document document = MakeDocument(kMode_IndexedColor, 1, 8, width, 300);
+            StandIn::Document document = MakeDocument(kMode_IndexedColor, 1, 8, width, 30);
             uint8_t value = 0;
             for (uint8_t& sample : document.picture.samples) {
                 if (random() % 8 < 3)
                     value = random() % 3 ? 0 : random() % 16;
                 sample = value;
             }
-            for (int32_t row = 10; row < 290; ++row)  // further than one delta reaches
-                std::fill_n(document.picture.Row(row), width, uint8_t{0});
             const std::string file =
                 Save("BMP", document, {{"BtDp", StandIn::Enumeration{layout}}, {"Cmpr", true}});
             EXPECT_EQ(Open("BMP", file).picture.samples, document.picture.samples) << width << " " << layout;

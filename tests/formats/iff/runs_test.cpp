@@ -43,8 +43,8 @@ TEST(AIFFByteRuns, PackAsTheySay)
         {{5, 5, 5, 5}, {0xFE, 5, 0, 5}},  // the last byte never belongs to a run
         {{1, 2, 2, 2, 2, 3}, {0, 1, 0xFD, 2, 0, 3}},
         {{1, 2, 2, 3, 4, 5}, {2, 1, 2, 2, 2, 3, 4, 5}},
-        {Bytes(129, 7) + Bytes{8}, {0x80, 7, 0, 8}},
-        {Bytes(131, 7) + Bytes{8}, {0x80, 7, 2, 7, 7, 8}},
+        {Bytes(128, 7) + Bytes{8}, {0x81, 7, 0, 8}},
+        {Bytes(130, 7) + Bytes{8}, {0x81, 7, 2, 7, 7, 8}},  // other programs take 0x80 for nothing
     };
     for (const auto& c : cases)
         EXPECT_EQ(PackRow(c.row), c.packed) << testing::PrintToString(c.row);

@@ -65,9 +65,16 @@ TEST(Targa, WritesTheseBytes)
     document.imageResources.clear();
     EXPECT_EQ(Save("Targa", document, Choose(16)),
               Bytes({0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 2, 0, 16, 1}) +
-                  Bytes({0, 0, 0xE1, 0x03, 0, 0x7C, 0, 0x7C}) + std::string(8, '\0') + footer);
+                  Bytes({0, 0x80, 0xE1, 0x83, 0, 0xFC, 0, 0xFC}) + std::string(8, '\0') + footer);
     EXPECT_EQ(Save("Targa", document, Choose(32)).substr(16, 10),
               Bytes({32, 8, 3, 2, 1, 255, 8, 255, 0, 255}));
+}
+
+TEST(Targa, KeepsABitOfTransparency)
+{
+    Document document = MakeDocument(kMode_RGBColor, 4, 8, 2, 1);
+    document.picture.samples = {255, 0, 0, 128, 255, 0, 0, 127};
+    EXPECT_EQ(Save("Targa", document, Choose(16)).substr(18, 4), Bytes({0, 0xFC, 0, 0x7C}));
 }
 
 TEST(Targa, CarriesTheImageResources)
