@@ -129,9 +129,14 @@ def main(program, name=""):
     others = [test for test in tests if test not in screen]
     processes = os.cpu_count() or 1
     groups = [others[first::processes] for first in range(processes)]
-    with ThreadPoolExecutor(processes) as pool:
-        results = list(pool.map(lambda group: run_all(program, group), groups))
-    results.append(run_all(program, screen))
+    results = []
+    if others:
+        print(f"Tests side by side: {len(others)} ...", flush=True)
+        with ThreadPoolExecutor(processes) as pool:
+            results += pool.map(lambda group: run_all(program, group), groups)
+    if screen:
+        print(f"Tests with mouse and keyboard: {len(screen)} ...", flush=True)
+        results.append(run_all(program, screen))
     failures = [failure for _, texts in results for failure in texts]
     for failure in failures:
         print(failure, end="\n\n")

@@ -2,8 +2,8 @@
 // The scripting parameters that a plug-in's entry of the property list declares.
 
 #include "standin/host/json.h"
-
-#include <algorithm>
+#include "standin/host/module.h"
+#include "standin/host/script.h"
 
 namespace StandIn {
 
@@ -12,7 +12,7 @@ inline const Json& TerminologyOf(const Json& properties)
     return properties["Terminology"]["Suits"][0];
 }
 
-// visit(key, type, name)
+// visit(key, type, name); a key of several types comes once with each.
 template <typename Visit>
 void ForEachParameter(const Json& terminology, const Visit& visit)
 {
@@ -26,10 +26,9 @@ void ForEachParameter(const Json& terminology, const Visit& visit)
     }
 }
 
-inline bool IsEnumeration(const Json& terminology, const std::string& type)
-{
-    return std::ranges::any_of(terminology["Enumerations"].Items(),
-                               [&](const Json& enumeration) { return enumeration["EnumID"].Text() == type; });
-}
+// The script as the plug-in declares it, where a number may be an enumeration's value. A key or a value that
+// the plug-in would pass over is an ArgumentError. One that declares nothing may know some, so it gets
+// everything.
+Script FitScript(const PlugIn& plugIn, const Script& script);
 
 }  // namespace StandIn

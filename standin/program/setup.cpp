@@ -211,13 +211,7 @@ RunOptions ChosenRunOptions(const CommandLine& line)
 RunOptions ChosenRunOptions(const CommandLine& line, const PlugIn& plugIn)
 {
     RunOptions options = ChosenRunOptions(line);
-    const Json& terminology = TerminologyOf(plugIn.properties);
-    ForEachParameter(terminology, [&](const std::string& key, const std::string& type, const auto&) {
-        const Value* value = options.script.Find(std::string_view(key));
-        if (value && value->As<int32_t>() && IsEnumeration(terminology, type))
-            options.script.Set(std::string_view(key),
-                               Enumeration{std::string_view(std::to_string(*value->As<int32_t>()))});
-    });
+    options.script = FitScript(plugIn, line.script);
     return options;
 }
 

@@ -23,7 +23,7 @@ Document NewDocument(const CommandLine& line);
 std::filesystem::path ResultPath(const std::string& name);
 
 RunOptions ChosenRunOptions(const CommandLine& line);
-// A number may be an enumeration's value: the plug-in's declaration tells.
+// With the script as the plug-in declares it.
 RunOptions ChosenRunOptions(const CommandLine& line, const PlugIn& plugIn);
 
 }  // namespace StandIn
