@@ -2,6 +2,7 @@
 
 #include "control_window.h"
 #include "foundation/ident/framework_ids.h"
+#include "foundation/ident/key_names.h"
 #include "support/screen.h"
 
 #include <thread>
@@ -10,8 +11,7 @@ using namespace Velmar;
 
 namespace {
 
-constexpr uint32_t kKey_C = 12;
-constexpr uint32_t kKey_S = 28;
+constexpr uint32_t kKey_S = kKey_A + ('S' - 'A');
 
 // The system's menu as it is: "Copy\tCtrl+C+", with a minus for disabled items and a tick for checked ones. A
 // menu in it stands in brackets behind its title.
@@ -70,8 +70,8 @@ TEST(KeyCommand, TextAndNames)
         {{kKey_S, kModifier_Command | kModifier_Shift}, "Ctrl+Shift+S"},
         {{kKey_S, kModifier_Control}, "S"},
         {{159, 0}, "0"},
-        {{131, kModifier_Alt}, "Alt+Del"},
-        {{2, 0}, "Delete"},
+        {{kKey_Delete, kModifier_Alt}, "Alt+Del"},
+        {{kKey_Backspace, 0}, "Delete"},
         {{0, kModifier_Alt}, ""},
         {{120, 0}, ""},
     };

@@ -7,6 +7,7 @@
 #include "controls/scroll/size_box.h"
 #include "drawing/theme/frame_graphic.h"
 #include "foundation/ident/framework_ids.h"
+#include "foundation/ident/key_names.h"
 #include "foundation/math/rectangles.h"
 #include "layout/build/layout_properties.h"
 
@@ -255,16 +256,16 @@ void CScroller::ScrollEnd()
 bool CScroller::HandleKey(CKeyboardMessage& message)
 {
     constexpr struct {
-        uint32_t keyCode;
+        KeyCode code;
         void (CScroller::*scroll)();
     } keys[] = {
-        {132, &CScroller::ScrollHome},
-        {133, &CScroller::ScrollEnd},
-        {134, &CScroller::PageUp},
-        {135, &CScroller::PageDown},
+        {kKey_Home, &CScroller::ScrollHome},
+        {kKey_End, &CScroller::ScrollEnd},
+        {kKey_PageUp, &CScroller::PageUp},
+        {kKey_PageDown, &CScroller::PageDown},
     };
     for (const auto& key : keys) {
-        if (message.IsKeyCode(key.keyCode) && GetScrolledPane()) {
+        if (message.IsKeyCode(key.code) && GetScrolledPane()) {
             (this->*key.scroll)();
             return true;
         }

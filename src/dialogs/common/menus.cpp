@@ -1,7 +1,7 @@
 #include "controls/menu/menu_bar.h"
 #include "foundation/ident/framework_ids.h"
+#include "host/frame/dialog_commands.h"
 #include "host/frame/filter.h"
-#include "host/frame/zoom_commands.h"
 
 namespace Project {
 
@@ -15,20 +15,6 @@ struct Item {
     CKeyCommand key = {};
 };
 
-// The framework's codes of the keys.
-enum Key : uint32_t {
-    kKey_Backspace = 2,
-    kKey_A = 10,
-    kKey_C = 12,
-    kKey_V = 31,
-    kKey_X = 33,
-    kKey_Z = 35,
-    kKey_1 = 40,
-    kKey_0 = 49,
-    kKey_Minus = 61,
-    kKey_Plus = 82,
-};
-
 // The commands are carried out by the view that has the keys, by the application object, and by the filter.
 class PMenuBar : public CMenuBar {
 public:
@@ -38,13 +24,11 @@ public:
         AddMenu(
             "$$$/VelmarFilter/EditMenu/Title=Edit", kMenu_Edit,
             {
-                {"$$$/VelmarFilter/EditMenu/UndoRedo=Undo", kCommand_UndoRedo, {kKey_Z, kCommand}},
-                {"$$$/VelmarFilter/EditMenu/StepForward=Step Forward",
-                 kCommand_StepForward,
-                 {kKey_Z, kCommand | kModifier_Shift}},
-                {"$$$/VelmarFilter/EditMenu/StepBackward=Step Backward",
-                 kCommand_StepBackward,
-                 {kKey_Z, kCommand | kModifier_Alt}},
+                {"$$$/VelmarFilter/EditMenu/UndoRedo=Undo", kCommand_UndoRedo, Shortcuts::kUndoRedo},
+                {"$$$/VelmarFilter/EditMenu/StepForward=Step Forward", kCommand_StepForward,
+                 Shortcuts::kStepForward},
+                {"$$$/VelmarFilter/EditMenu/StepBackward=Step Backward", kCommand_StepBackward,
+                 Shortcuts::kStepBackward},
                 {},
                 {"$$$/VelmarFilter/EditMenu/Cut=Cut", kCommand_Cut, {kKey_X, kCommand}},
                 {"$$$/VelmarFilter/EditMenu/Copy=Copy", kCommand_Copy, {kKey_C, kCommand}},
@@ -59,21 +43,18 @@ public:
         AddMenu("$$$/VelmarFilter/SelectMenu/Title=Select", RegisterMenuId("Project/Menu/Select"));
         AddMenu("$$$/VelmarFilter/FilterMenu/Title=Filter", RegisterMenuId("Project/Menu/Filter"));
         AddMenu("$$$/VelmarFilter/3DMenus/Title=3D", RegisterMenuId("Project/Menu/3D"));
-        AddMenu("$$$/VelmarFilter/ViewMenu/Title=View", kMenu_View,
-                {
-                    {"$$$/VelmarFilter/ViewMenu/ZoomIn=Zoom In", kItem_ZoomIn, {kKey_Plus, kCommand}},
-                    {"$$$/VelmarFilter/ViewMenu/ZoomOut=Zoom Out", kItem_ZoomOut, {kKey_Minus, kCommand}},
-                    {},
-                    {"$$$/VelmarFilter/ViewMenu/FitOnScreen=Fit on Screen",
-                     kItem_FitOnScreen,
-                     {kKey_0, kCommand}},
-                    {"$$$/VelmarFilter/ViewMenu/FitInView=Fit in View",
-                     kItem_FitInView,
-                     {kKey_0, kCommand | kModifier_Shift}},
-                    {"$$$/VelmarFilter/ViewMenu/ActualPixels=Actual Pixels",
-                     kItem_ActualPixels,
-                     {kKey_1, kCommand}},
-                });
+        AddMenu(
+            "$$$/VelmarFilter/ViewMenu/Title=View", kMenu_View,
+            {
+                {"$$$/VelmarFilter/ViewMenu/ZoomIn=Zoom In", kItem_ZoomIn, Shortcuts::kZoomIn},
+                {"$$$/VelmarFilter/ViewMenu/ZoomOut=Zoom Out", kItem_ZoomOut, Shortcuts::kZoomOut},
+                {},
+                {"$$$/VelmarFilter/ViewMenu/FitOnScreen=Fit on Screen", kItem_FitOnScreen,
+                 Shortcuts::kFitOnScreen},
+                {"$$$/VelmarFilter/ViewMenu/FitInView=Fit in View", kItem_FitInView, Shortcuts::kFitInView},
+                {"$$$/VelmarFilter/ViewMenu/ActualPixels=Actual Pixels", kItem_ActualPixels,
+                 Shortcuts::kActualPixels},
+            });
         AddMenu("$$$/VelmarFilter/WindowMenu/Title=Window", kMenu_Window);
         AddMenu("$$$/VelmarFilter/HelpMenu/Title=Help", kMenu_Help,
                 {{"$$$/VelmarFilter/HelpMenu/About=About Velmar Filter...", kCommand_About}});

@@ -18,30 +18,31 @@ struct NameRun {
 };
 
 constexpr NameRun keyNames[] = {
-    {0, "nil"},
-    {0, "nul"},
-    {0, "null"},
-    {0, "none"},
-    {1, "space backspace tab enter"},
-    {4, "return"},
-    {10, "a b c d e f g h i j k l m n o p q r s t u v w x y z"},
-    {40, "1 2 3 4 5 6 7 8 9 0"},
-    {50, "! @ # $ % ^ & * ( )"},
-    {50,
+    {kKey_None, "nil"},
+    {kKey_None, "nul"},
+    {kKey_None, "null"},
+    {kKey_None, "none"},
+    {kKey_Space, "space backspace tab enter"},
+    {kKey_Enter, "return"},
+    {kKey_A, "a b c d e f g h i j k l m n o p q r s t u v w x y z"},
+    {kKey_1, "1 2 3 4 5 6 7 8 9 0"},
+    {kKey_Exclamation, "! @ # $ % ^ & * ( )"},
+    {kKey_Exclamation,
      "exclamation at number dollar percent circumflex ampersand asterisk leftparenthesis rightparenthesis"},
-    {60, "` - = [ ] \\ ; ' , . /"},
-    {60, "accent minus equal leftbracket rightbracket backslash semicolon apostrophe comma period slash"},
-    {80, "~ _ + { } | : \" < > ?"},
-    {80,
+    {kKey_Accent, "` - = [ ] \\ ; ' , . /"},
+    {kKey_Accent,
+     "accent minus equal leftbracket rightbracket backslash semicolon apostrophe comma period slash"},
+    {kKey_Tilde, "~ _ + { } | : \" < > ?"},
+    {kKey_Tilde,
      "tilde underscore plus leftbrace rightbrace verticalbar colon quotation lessthan greaterthan question"},
-    {99, "escape f1 f2 f3 f4 f5 f6 f7 f8 f9 f10 f11 f12 f13 f14 f15"},
-    {112, "printscreen scrolllock pause"},
-    {130, "insert delete home end pageup pagedown"},
-    {130, "help"},
-    {140, "left right up down"},
-    {150, "pad1 pad2 pad3 pad4 pad5 pad6 pad7 pad8 pad9 pad0"},
-    {160, "paddecimal padplus padminus padmultiply paddivide padequal padnumlock padenter"},
-    {166, "padclear"},
+    {kKey_Escape, "escape f1 f2 f3 f4 f5 f6 f7 f8 f9 f10 f11 f12 f13 f14 f15"},
+    {kKey_PrintScreen, "printscreen scrolllock pause"},
+    {kKey_Insert, "insert delete home end pageup pagedown"},
+    {kKey_Insert, "help"},
+    {kKey_Left, "left right up down"},
+    {kKey_Pad1, "pad1 pad2 pad3 pad4 pad5 pad6 pad7 pad8 pad9 pad0"},
+    {kKey_PadDecimal, "paddecimal padplus padminus padmultiply paddivide padequal padnumlock padenter"},
+    {kKey_PadNumLock, "padclear"},
 };
 
 struct ModifierNames {
@@ -77,28 +78,29 @@ uint32_t LookUpName(const CIdRegistry& names, CString name)
 constexpr uint8_t kNoKey = 255;
 
 constexpr auto virtualKeys = [] {
-    std::array<uint8_t, 168> keys;
+    std::array<uint8_t, kKey_PadEnter + 1> keys;
     keys.fill(kNoKey);
     const auto put = [&](size_t code, std::initializer_list<int> row) {
         for (int key : row)
             keys[code++] = static_cast<uint8_t>(key);
     };
-    put(1, {VK_SPACE, VK_BACK, VK_TAB, VK_RETURN});
+    put(kKey_Space, {VK_SPACE, VK_BACK, VK_TAB, VK_RETURN});
     for (int letter = 0; letter < 26; ++letter)
-        put(10 + letter, {'A' + letter});
+        put(kKey_A + letter, {'A' + letter});
     // A symbol belongs to the key that gives it with Shift.
-    for (size_t row : {40, 50})
+    for (const auto row : {kKey_1, kKey_Exclamation})
         put(row, {'1', '2', '3', '4', '5', '6', '7', '8', '9', '0'});
-    for (size_t row : {60, 80})
+    for (const auto row : {kKey_Accent, kKey_Tilde})
         put(row, {VK_OEM_3, VK_OEM_MINUS, VK_OEM_PLUS, VK_OEM_4, VK_OEM_6, VK_OEM_5, VK_OEM_1, VK_OEM_7,
                   VK_OEM_COMMA, VK_OEM_PERIOD, VK_OEM_2});
-    put(99, {VK_ESCAPE, VK_F1, VK_F2, VK_F3, VK_F4, VK_F5, VK_F6, VK_F7, VK_F8, VK_F9, VK_F10, VK_F11, VK_F12,
-             VK_SNAPSHOT, VK_SCROLL, VK_PAUSE});
-    put(130, {VK_INSERT, VK_DELETE, VK_HOME, VK_END, VK_PRIOR, VK_NEXT});
-    put(140, {VK_LEFT, VK_RIGHT, VK_UP, VK_DOWN});
-    put(150, {VK_NUMPAD1, VK_NUMPAD2, VK_NUMPAD3, VK_NUMPAD4, VK_NUMPAD5, VK_NUMPAD6, VK_NUMPAD7, VK_NUMPAD8,
-              VK_NUMPAD9, VK_NUMPAD0});
-    put(160, {VK_DECIMAL, VK_ADD, VK_SUBTRACT, VK_MULTIPLY, VK_DIVIDE, kNoKey, VK_NUMLOCK, VK_RETURN});
+    put(kKey_Escape, {VK_ESCAPE, VK_F1, VK_F2, VK_F3, VK_F4, VK_F5, VK_F6, VK_F7, VK_F8, VK_F9, VK_F10,
+                      VK_F11, VK_F12, VK_SNAPSHOT, VK_SCROLL, VK_PAUSE});
+    put(kKey_Insert, {VK_INSERT, VK_DELETE, VK_HOME, VK_END, VK_PRIOR, VK_NEXT});
+    put(kKey_Left, {VK_LEFT, VK_RIGHT, VK_UP, VK_DOWN});
+    put(kKey_Pad1, {VK_NUMPAD1, VK_NUMPAD2, VK_NUMPAD3, VK_NUMPAD4, VK_NUMPAD5, VK_NUMPAD6, VK_NUMPAD7,
+                    VK_NUMPAD8, VK_NUMPAD9, VK_NUMPAD0});
+    put(kKey_PadDecimal,
+        {VK_DECIMAL, VK_ADD, VK_SUBTRACT, VK_MULTIPLY, VK_DIVIDE, kNoKey, VK_NUMLOCK, VK_RETURN});
     return keys;
 }();
 
@@ -106,7 +108,7 @@ constexpr auto virtualKeys = [] {
 
 CKeyStrTable::CKeyStrTable()
 {
-    m_names.Insert(" ", 1);
+    m_names.Insert(" ", kKey_Space);
     for (const auto& run : keyNames) {
         uint32_t code = run.firstCode;
         ForEachPart(run.names, ' ', [&](std::string_view name) { m_names.Insert(name, code++); });

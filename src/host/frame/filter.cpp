@@ -5,8 +5,8 @@
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
 #include "host/bridge/window_names.h"
+#include "host/frame/dialog_commands.h"
 #include "host/frame/task_stack.h"
-#include "host/frame/zoom_commands.h"
 #include "host/selectors.h"
 #include "imaging/kernels/random.h"
 
@@ -35,31 +35,31 @@ const ZoomCommand kZoomCommands[] = {
     {kItem_ActualPixels, &PFramePreview::ShowActualPixels, false},
 };
 
-constexpr uint32_t kKeyCode_Z = 35;
-
-// Keys go by the framework's codes, which don't depend on the keyboard, or by the character that they give.
-struct ZoomKey {
-    std::initializer_list<uint32_t> keyCodes;
-    std::string_view characters;
-    uint32_t modifiers;
-    PreviewOperation operation;
-    bool isStep;
+// The keypad has some of these keys, too, and other keyboards give their characters elsewhere.
+struct DialogKey {
+    CObjID command;
+    CKeyCommand key;
+    std::string_view characters = {};
+    KeyCode padKey = kKey_None;
 
     bool Matches(const CKeyboardMessage& message) const
     {
-        const auto isCode = [&](uint32_t code) { return message.Matches(code, modifiers, false); };
         const auto isCharacter = [&](char character) {
-            return message.MatchesChar(character, modifiers, false);
+            return message.MatchesChar(character, key.modifiers, false);
         };
-        return std::ranges::any_of(keyCodes, isCode) || std::ranges::any_of(characters, isCharacter);
+        return key.Matches(message) || CKeyCommand{padKey, key.modifiers}.Matches(message) ||
+               std::ranges::any_of(characters, isCharacter);
     }
 };
-const ZoomKey kZoomKeys[] = {
-    {{82, 161}, "+=;", kModifier_Command, &PFramePreview::ZoomIn, true},
-    {{61, 162}, "-", kModifier_Command, &PFramePreview::ZoomOut, true},
-    {{49}, "0", kModifier_Command, &PFramePreview::FitInView, false},
-    {{49}, "0", kModifier_Command | kModifier_Shift, &PFramePreview::FitInView, false},
-    {{40}, "1", kModifier_Command, &PFramePreview::ShowActualPixels, false},
+const DialogKey kDialogKeys[] = {
+    {kItem_ZoomIn, Shortcuts::kZoomIn, "+=;", kKey_PadPlus},
+    {kItem_ZoomOut, Shortcuts::kZoomOut, "-", kKey_PadMinus},
+    {kItem_FitOnScreen, Shortcuts::kFitOnScreen, "0"},
+    {kItem_FitInView, Shortcuts::kFitInView, "0"},
+    {kItem_ActualPixels, Shortcuts::kActualPixels, "1"},
+    {kCommand_UndoRedo, Shortcuts::kUndoRedo},
+    {kCommand_StepForward, Shortcuts::kStepForward},
+    {kCommand_StepBackward, Shortcuts::kStepBackward},
 };
 
 }  // namespace
@@ -142,21 +142,14 @@ bool PFilter::HandleKey(CKeyboardMessage& message)
             preview->BecomeTargetIfEnabled();
         return true;
     }
-    for (const auto& key : kZoomKeys) {
+    for (const auto& key : kDialogKeys) {
         if (key.Matches(message)) {
-            Zoom(key.operation, key.isStep);
+            CCommandMessage command(this, key.command);
+            HandleCommand(command);  // where it can't be done now, the key is taken all the same
             return true;
         }
     }
-    if (message.Matches(kKeyCode_Z, kModifier_Command, false))
-        GetTaskStack()->Toggle();
-    else if (message.Matches(kKeyCode_Z, kModifier_Command | kModifier_Shift, false))
-        GetTaskStack()->Redo();
-    else if (message.Matches(kKeyCode_Z, kModifier_Command | kModifier_Alt, false))
-        GetTaskStack()->Undo();
-    else
-        return PPluginFrame::HandleKey(message);
-    return true;
+    return PPluginFrame::HandleKey(message);
 }
 
 bool PFilter::HandleMenuMessage(CMenuMessage& message)

@@ -1,6 +1,7 @@
 #include "foundation/run/message.h"
 
 #include "foundation/ident/framework_ids.h"
+#include "foundation/ident/key_names.h"
 #include "foundation/run/event_record.h"
 #include "foundation/run/gesture.h"
 #include "foundation/run/input_state.h"
@@ -33,13 +34,12 @@ TEST(KeyboardMessages, KindsAndRepeats)
 {
     const CKeyboardMessage once(WM_KEYDOWN, VK_F4, 1, false);
     const CKeyboardMessage held(WM_KEYDOWN, VK_F4, 3, false);
-    constexpr uint32_t kF4 = 103;
     EXPECT_EQ(once.GetWhat(), kMessage_KeyDown);
-    EXPECT_TRUE(once.Matches(kF4, 0, false));
-    EXPECT_FALSE(once.Matches(kF4, kModifier_Alt, false));
+    EXPECT_TRUE(once.Matches(kKey_F4, 0, false));
+    EXPECT_FALSE(once.Matches(kKey_F4, kModifier_Alt, false));
     EXPECT_TRUE(held.IsRepeating());
-    EXPECT_FALSE(held.Matches(kF4, 0, false));
-    EXPECT_TRUE(held.Matches(kF4, 0, true));
+    EXPECT_FALSE(held.Matches(kKey_F4, 0, false));
+    EXPECT_TRUE(held.Matches(kKey_F4, 0, true));
     EXPECT_EQ(CKeyboardMessage(WM_SYSKEYUP, VK_F4, 7, false).GetRepeatCount(), 1u);
     EXPECT_EQ(CKeyboardMessage(WM_MOUSEMOVE, 0, 7, false).GetWhat(), 0u);
 }
