@@ -162,13 +162,16 @@ TEST_F(CustomButtonsDisplay, DropDownsPopUpTheirMenuInPlaceOfAClick)
     menu.Add<CCommandItem>("Red", 20, CKeyCommand(), kMenuItem_DefaultEnabled);
     button.SetMenu(&menu);
     button.BecomeTarget(true);
+    constexpr LPARAM kSpaceKey = 0x390001;
     for (const bool withMouse : {true, false}) {
+        if (!withMouse)
+            PostMessageW(window.GetHWND(), WM_CHAR, ' ', kSpaceKey);  // as the system does before the press
         PostMessageW(window.GetHWND(), WM_KEYDOWN, VK_DOWN, 0);
         PostMessageW(window.GetHWND(), WM_KEYDOWN, VK_RETURN, 0);
         if (withMouse)
             Drag({});
         else
-            EXPECT_TRUE(PressSpace(button));
+            SendMessageW(window.GetHWND(), WM_KEYDOWN, VK_SPACE, kSpaceKey);
         EXPECT_EQ(window.Take(), (Reports{{20, 0}}));
     }
 }

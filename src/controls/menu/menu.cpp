@@ -7,7 +7,7 @@
 #include "foundation/run/messenger.h"
 #include "foundation/run/messenger_watch.h"
 #include "layout/build/layout_context.h"
-#include "windows/view/view.h"
+#include "windows/window/window.h"
 
 #include <utility>
 
@@ -141,6 +141,7 @@ CMenuItem* CMenu::Track(CMessenger& target, const CMouseEvent& event, const CPoi
     UINT flags = TPM_RETURNCMD | TPM_NONOTIFY | GetAlignFlags(alignment);
     if (event.button == kMouseButton_Context)
         flags |= TPM_RIGHTBUTTON;
+    CWindow::DropTakenCharacter();
     const CMessengerWatch watch(target);
     const int command = TrackPopupMenuEx(m_menu, flags, static_cast<int>(event.position.x),
                                          static_cast<int>(event.position.y), window, nullptr);

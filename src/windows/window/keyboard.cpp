@@ -1,3 +1,4 @@
+#include "foundation/ident/key_names.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
 #include "windows/pane/pane.h"
@@ -10,8 +11,6 @@
 namespace Velmar {
 
 namespace {
-
-constexpr uint32_t kKey_F4 = 103;  // the framework's code
 
 // How often the key that is held down has reported.
 WPARAM heldKey;
@@ -54,6 +53,15 @@ void TrackKeyRepeat(KeyPhase phase, WPARAM key)
 void CWindow::ForgetTakenKey()
 {
     takenKey.reset();
+}
+
+void CWindow::DropTakenCharacter()
+{
+    const auto look = [](MSG& message, UINT remove) {
+        return PeekMessageW(&message, nullptr, WM_CHAR, WM_DEADCHAR, remove);
+    };
+    for (MSG next; takenKey && look(next, PM_NOREMOVE) && takenKey == GetScanCode(next);)
+        look(next, PM_REMOVE);
 }
 
 void CWindow::ResetKeyRepeat()

@@ -194,6 +194,9 @@ public:
     static void ResetKeyRepeat();
     // A native control has a press for itself: the character that follows belongs to it.
     static void ForgetTakenKey();
+    // For whoever opens something of the system's own by a press: the character that waits behind it would
+    // close a menu again.
+    static void DropTakenCharacter();
     // Offers a key to the panes whose hot key it is: in this window, or in the floating windows of the
     // thread.
     bool HandleHotKey(CKeyboardMessage& message);
