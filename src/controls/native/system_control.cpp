@@ -4,6 +4,7 @@
 #include "foundation/error/exception.h"
 #include "foundation/error/reporter.h"
 #include "foundation/ident/window_names.h"
+#include "foundation/math/rectangles.h"
 #include "foundation/run/messenger_watch.h"
 #include "foundation/start/activation_context.h"
 #include "foundation/start/library_entry.h"
@@ -117,7 +118,7 @@ void CSystemControl::CreateNative(const wchar_t* className, DWORD style, DWORD e
     SendFont();
     if (auto* window = GetWindow())
         window->AddChildWindowView(*this);
-    ShowNative(IsVisible());
+    UpdateNativeRegion();
     UpdateNativeEnabled();
 }
 
@@ -198,48 +199,44 @@ CRectI CSystemControl::ToDevicePixels(const CRectD& portRect) const
     return ToIntRect(ScaleRoundRect(portRect, GetScaleFactor()));
 }
 
+// Whether the place lies within the view around the pane, at least in part.
+bool CSystemControl::IsInSight() const
+{
+    const CView* parent = GetEnclosingView();
+    return parent && RectsOverlap(MoveRect(GetNativeRect(), GetOriginInParent()), parent->GetBounds());
+}
+
 void CSystemControl::PlaceNative()
 {
     if (!m_control)
         return;
     const CRectD rect = GetNativeRect();
-    CPointD position = kOutOfSight;
-    if (const CView* parent = GetEnclosingView()) {
-        const CPointD toParent = GetOriginInParent();
-        const CRectD& bounds = parent->GetBounds();
-        if (rect.left + toParent.x < bounds.right && rect.right + toParent.x > bounds.left &&
-            rect.top + toParent.y < bounds.bottom && rect.bottom + toParent.y > bounds.top)
-            position = LocalToPort(CPointD{rect.left, rect.top});
-    }
+    const CPointD corner = IsInSight() ? LocalToPort(TopLeft(rect)) : kOutOfSight;
+    const CRectI place = ToDevicePixels(RectFromCorners(corner, corner + RectSize(rect)));
     if (!IsVisible())
         ShowNative(false);
-    const CRectI pixels = ToDevicePixels(
-        {position.x, position.y, position.x + rect.right - rect.left, position.y + rect.bottom - rect.top});
-    MoveWindow(m_control, pixels.left, pixels.top, pixels.right - pixels.left, pixels.bottom - pixels.top,
-               FALSE);
+    if (std::exchange(m_place, place) != place)
+        MoveWindow(m_control, place.left, place.top, place.right - place.left, place.bottom - place.top,
+                   FALSE);
     UpdateNativeRegion();
-    ShowNative(IsVisible() && !GetBoundsRegion().IsEmpty());
 }
 
 void CSystemControl::UpdateNativeRegion()
 {
-    if (!m_control || !IsVisible())
+    if (!m_control)
         return;
-    const CBRVRegion visible = GetBoundsRegion();
-    if (visible.IsEmpty()) {
-        SetWindowRgn(m_control, nullptr, FALSE);
-        ShowNative(false);
-        return;
-    }
+    const CBRVRegion visible = IsVisible() && IsInSight() ? GetBoundsRegion() : CBRVRegion();
+    if (visible.IsEmpty())
+        return ShowNative(false);
     // Rounded where it is in the port, like the control, so that both end at the same pixel.
     const CRectI native = ToDevicePixels(LocalToPort(GetNativeRect()));
     const CRectI area = ToDevicePixels(LocalToPort(visible.GetBounds()));
     const CRectI clip{area.left - native.left, area.top - native.top, area.right - native.left,
                       area.bottom - native.top};
     CRectI present;
-    if (GetWindowRgnBox(m_control, &present) != ERROR && present == clip)
-        return;
-    SetWindowRgn(m_control, CreateRectRgnIndirect(&clip), TRUE);  // the system's from now on
+    if (GetWindowRgnBox(m_control, &present) == ERROR || present != clip)
+        SetWindowRgn(m_control, CreateRectRgnIndirect(&clip), TRUE);  // the system's from now on
+    ShowNative(true);
 }
 
 void CSystemControl::ShowNative(bool show)
@@ -455,7 +452,6 @@ void CSystemControl::Shown()
 {
     CPane::Shown();
     PlaceNative();
-    ShowNative(IsVisibleInWindow());
 }
 
 void CSystemControl::Hidden()

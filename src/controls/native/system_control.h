@@ -43,7 +43,7 @@ protected:
     virtual CRectD GetNativeInsets() const { return {}; }
     CRectD GetNativeRect() const;  // where it lies in the pane
     void PlaceNative();
-    // Clips it to what shows of the pane.
+    // Shows what can be seen of the pane.
     void UpdateNativeRegion();
 
     // Whether it takes input.
@@ -92,6 +92,7 @@ protected:
 private:
     HWND ReleaseNative();
     CRectI ToDevicePixels(const CRectD& portRect) const;
+    bool IsInSight() const;
     bool MayTakeClick() const;
     LRESULT TakeClick(const MSG& message, void (CSystemControl::*handler)(const CMouseEvent&) = nullptr);
     void SendFont();
@@ -99,6 +100,7 @@ private:
 
     HWND m_control = nullptr;
     WNDPROC m_procedure = nullptr;  // the control's own
+    CRectI m_place = {};            // in device pixels, as it was last asked to lie
     CFont m_font;
     CFont m_nativeFont;  // as the control has it, at the scale of the window
 };

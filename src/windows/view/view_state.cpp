@@ -149,19 +149,28 @@ void CView::SetEnabledInParent(bool enabled)
 
 // ---- active ----
 
+// Of views in each other that look different in an inactive window, the outermost has all of them drawn.
+static void InvalidateActivation(CView& view)
+{
+    const auto asks = [](const CView& each) { return each.HasOption(kView_InvalidOnActivate); };
+    const CView* around = view.GetEnclosingView();
+    while (around && !asks(*around))
+        around = around->GetEnclosingView();
+    if (!around && asks(view) && view.IsVisible())
+        view.Invalidate();
+}
+
 void CView::Activate()
 {
     if (IsActive())
         return;
     SetState(kActiveWindow, true);
-    if (HasOption(kView_InvalidOnActivate) && IsVisible())
-        Invalidate();
     const CMessengerWatch self(*this);
     Activated();
     if (self.IsThere() && IsTarget())
         FocusNativeWindow();
-    if (self.IsThere())
-        TellSubviews(*this, [](CPane& pane) { pane.Activate(); });
+    if (self.IsThere() && TellSubviews(*this, [](CPane& pane) { pane.Activate(); }))
+        InvalidateActivation(*this);
 }
 
 void CView::Deactivate()
@@ -169,10 +178,9 @@ void CView::Deactivate()
     if (!IsActive())
         return;
     SetState(kActiveWindow, false);
-    if (HasOption(kView_InvalidOnActivate) && IsVisible())
-        Invalidate();
     if (!TellSubviews(*this, [](CPane& pane) { pane.Deactivate(); }))
         return;
+    InvalidateActivation(*this);
     ForgetMouseOverView(*this);
     Deactivated();
 }

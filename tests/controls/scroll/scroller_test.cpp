@@ -3,6 +3,7 @@
 #include "controls/control_window.h"
 #include "controls/scroll/scroll_bar_control.h"
 #include "controls/scroll/scroll_pane.h"
+#include "controls/text/edit_string.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
 #include "windows/view/view_window.h"
@@ -107,6 +108,32 @@ TEST_F(Scrollers, MayTurnTheWheel)
         EXPECT_TRUE(scroller.HandleWheel({}, kWheel_Vertical, notch));
     EXPECT_EQ(strip.GetScrollPosition(), (CPointD{120, 0}));
     EXPECT_EQ(scroller.GetHorizontalBar()->GetValue(), 120);
+}
+
+TEST_F(Scrollers, ShowOfNativeControlsWhatLiesInThem)
+{
+    auto& scroller = MakeScroller({.attributes = kScroller_YBar});
+    auto& pane = MakeScrollPane(scroller, {200, 1000});
+    window.Enter();
+    const auto addField = [&](double top) {
+        return MakePane<CEditString>(pane, ViewPlacement{.frame = {10, top, 110, top + 20}}, font,
+                                     EditStyle{.options = kEdit_NoFrame})
+            .GetControlWindow();
+    };
+    const auto getVisibleHeight = [](HWND field) -> LONG {
+        RECT clip = {};
+        return IsWindowVisible(field) && GetWindowRgnBox(field, &clip) != ERROR ? clip.bottom : 0;
+    };
+    const HWND fields[] = {addField(20), addField(106), addField(500)};
+    const auto getHeights = [&] {
+        return std::vector{getVisibleHeight(fields[0]), getVisibleHeight(fields[1]),
+                           getVisibleHeight(fields[2])};
+    };
+    EXPECT_EQ(getHeights(), (std::vector<LONG>{20, 10, 0})) << "though they came into an open window";
+    pane.ScrollTo({0, 450}, true, false);
+    EXPECT_EQ(getHeights(), (std::vector<LONG>{0, 0, 20}));
+    pane.ScrollTo({0, 0}, true, false);
+    EXPECT_EQ(getHeights(), (std::vector<LONG>{20, 10, 0}));
 }
 
 TEST_F(Scrollers, LeaveRoomBesideTheBars)
