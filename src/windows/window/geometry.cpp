@@ -436,6 +436,9 @@ LRESULT CWindow::OnDpiChanged(const MSG& message)
             size = FitToScreen(size);
         MoveNativeWindow(RectAt(TopLeft(GetContentScreenRect()), size.x, size.y));
     }
+    // The system has moved the pictures of native controls, too.
+    if (self.IsThere())
+        Invalidate();
     return 0;
 }
 
