@@ -3,6 +3,7 @@
 #include "control_window.h"
 #include "drawing/port/memory_port.h"
 #include "drawing/theme/draw_tools.h"
+#include "foundation/run/event.h"
 #include "support/screen.h"
 
 #include <thread>
@@ -90,6 +91,20 @@ TEST_F(ComboBox, WhatIsTypedChoosesAnItem)
     EXPECT_EQ(combo.GetText(), "spiral");
 }
 
+namespace {
+
+struct CDisabling : CProcessEvent {
+    explicit CDisabling(CView& disabled)
+        : view(disabled)
+    {
+    }
+    void Process() override { view.Disable(); }
+
+    CView& view;
+};
+
+}  // namespace
+
 using ComboBoxDisplay = ComboBox;
 
 TEST_F(ComboBoxDisplay, IsUsedWithTheMouseAndKeys)
@@ -135,6 +150,13 @@ TEST_F(ComboBoxDisplay, IsUsedWithTheMouseAndKeys)
         PressKey(VK_RETURN);
         wait(false);
         EXPECT_TRUE(combo.IsTarget()) << "the keys come back";
+        move(20, MOUSEEVENTF_LEFTDOWN);
+        move(20, MOUSEEVENTF_LEFTUP);
+        wait(true);
+        process.PostEvent(std::make_unique<CDisabling>(combo));
+        PostMessageW(native, WM_NULL, 0, 0);
+        wait(false);
+        EXPECT_FALSE(combo.IsOpen()) << "though it is disabled";
         window.Stop(true);
         PostMessageW(native, WM_NULL, 0, 0);
     });

@@ -207,6 +207,14 @@ void CPopup::StopAll()
         popup->Stop(true);
 }
 
+void CPopup::StopOf(const CView& owner)
+{
+    for (auto* popup : s_open) {
+        if (popup->m_owner == &owner)
+            popup->Stop(true);
+    }
+}
+
 bool CPopup::OfferMessage(const MSG& message)
 {
     if (!AnyOpen() || !IsPress(message.message))

@@ -43,6 +43,9 @@ public:
     static bool CloseFrom(const CPopup& popup);       // also that one
     static void HideAll();
     static void StopAll();
+    // Those that a view has opened, once they are done with what they do: whoever hears of a choice in one
+    // may hide or disable its owner.
+    static void StopOf(const CView& owner);
 
     // Sees every message before its window does. False swallows it.
     static bool OfferMessage(const MSG& message);
