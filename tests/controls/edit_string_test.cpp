@@ -128,6 +128,14 @@ TEST_F(TextField, GrowsWithItsTextInsideItsParent)
     const double lineHeight = window.GetFontMetrics(font).GetLineHeight();
     EXPECT_EQ(lines.GetFrame().bottom - lines.GetFrame().top, height + lineHeight);
     EXPECT_EQ(lines.GetLineCount(), 4);
+
+    // Without a window it waits.
+    window.RemoveSubview(&field);
+    field.SetText("short");
+    EXPECT_EQ(field.GetFrame(), (CRectD{44, 10, 110, 32}));
+    window.InsertSubview(0, &field);
+    EXPECT_GT(field.GetFrame().left, 44);
+    EXPECT_EQ(field.GetFrame().right, 110);
 }
 
 TEST_F(TextField, MayKeepTabAndLeaveReturnAndTheArrowsToTheWindow)

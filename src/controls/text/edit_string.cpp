@@ -485,9 +485,16 @@ void CEditString::TargetUnfocused()
 
 // ---- growing with the text -------------------------------------------------------------------------------
 
+// Without a window it can't measure what it is given.
+void CEditString::EnterWindow(CWindow& window)
+{
+    CSystemControl::EnterWindow(window);
+    Grow();
+}
+
 void CEditString::Grow()
 {
-    if (!HasEditOption(kEdit_AutoGrow) || !GetControlWindow())
+    if (!HasEditOption(kEdit_AutoGrow) || !GetControlWindow() || !GetContext())
         return;
     GrowWidth();
     if (IsMultiLine())

@@ -160,6 +160,7 @@ protected:
     // ---- the pane and its place in the target chain ----
 
     CRectD GetNativeInsets() const override;
+    void EnterWindow(CWindow& window) override;
     void Draw(const CViewRegion& request) override;
     void UpdateCursor(const CEventRecord& event) override;
     void Enabled() override;
