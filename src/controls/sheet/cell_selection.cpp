@@ -32,6 +32,23 @@ int32_t CCellSheet::GetLastSelected() const
     return static_cast<int32_t>(selection.rend() - found) - 1;
 }
 
+void CCellSheet::InsertItem(int32_t index, std::unique_ptr<CCellSheetItem> item)
+{
+    m_items.insert(m_items.begin() + index, std::move(item));
+    if (m_caret >= index)
+        ++m_caret;
+}
+
+void CCellSheet::RemoveItem(int32_t index)
+{
+    const bool movesLastEnd = m_caret == GetLastSelected();
+    m_items.erase(m_items.begin() + index);
+    if (m_caret == index)
+        m_caret = movesLastEnd ? GetLastSelected() : GetFirstSelected();
+    else if (m_caret > index)
+        --m_caret;
+}
+
 // Without a kind nobody is told.
 bool CCellSheet::SetSelection(const Selection& selection, uint32_t kind)
 {

@@ -179,6 +179,9 @@ protected:
     virtual void FillGaps(const CViewRegion& request);
     virtual void FillBackground(const CViewRegion& request);
 
+    // The selection stays with its items. The number of cells is set afterwards.
+    void InsertItem(int32_t index, std::unique_ptr<CCellSheetItem> item);
+    void RemoveItem(int32_t index);
     std::vector<std::unique_ptr<CCellSheetItem>>& GetItems() { return m_items; }
     const std::vector<std::unique_ptr<CCellSheetItem>>& GetItems() const { return m_items; }
     void ForgetPointer();

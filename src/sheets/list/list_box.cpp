@@ -199,8 +199,7 @@ void CListBox::SelectPosition(int32_t position)
 
 void CListBox::InsertItemAt(std::unique_ptr<CListBoxItem> item, int32_t position, bool refresh)
 {
-    const int32_t index = std::clamp(position - 1, 0, GetItemCount());
-    GetItems().insert(GetItems().begin() + index, std::move(item));
+    InsertItem(std::clamp(position - 1, 0, GetItemCount()), std::move(item));
     if (refresh)
         Refresh();
 }
@@ -209,7 +208,7 @@ void CListBox::RemoveItemAt(int32_t position, bool refresh)
 {
     if (GetItems().empty())
         return;
-    GetItems().erase(GetItems().begin() + std::clamp(position - 1, 0, GetItemCount() - 1));
+    RemoveItem(std::clamp(position - 1, 0, GetItemCount() - 1));
     if (refresh)
         Refresh();
 }

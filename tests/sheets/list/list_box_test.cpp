@@ -1,6 +1,7 @@
 #include "sheets/list/list_box.h"
 
 #include "controls/control_window.h"
+#include "support/held_keys.h"
 
 using namespace Velmar;
 
@@ -78,6 +79,35 @@ TEST_F(ListBoxes, OnlyRowsThatWorkAreSelected)
     EXPECT_EQ(list.GetSelectedPosition(), 4);
     list.GetItemAtPosition(4)->SetEnabled(false);
     EXPECT_EQ(list.GetSelectedPosition(), 0);
+}
+
+TEST_F(ListBoxes, TheSelectionGoesOnFromTheSameRowWhenOthersComeAndGoAboveIt)
+{
+    auto& many = MakePane<CListBox>(window, ViewPlacement{.frame = {0, 60, 100, 200}, .id = 10},
+                                    kListBox_MultiSelect, font);
+    many.InitializeTree();
+    for (const char* text : {"1", "2", "3", "4", "5", "6"})
+        many.AppendItem(std::make_unique<CListBoxItem>(many, text));
+    const auto pressWithShift = [&](WPARAM key) {
+        const HeldKeys shift = {VK_SHIFT};
+        CKeyboardMessage message(WM_KEYDOWN, key, 0, false);
+        many.HandleKey(message);
+        std::string selected;
+        for (int32_t position = 1; position <= many.GetItemCount(); ++position) {
+            if (many.GetItemAtPosition(position)->IsSelected())
+                selected += many.GetItemAtPosition(position)->GetText().GetBytes();
+        }
+        return selected;
+    };
+    many.SelectPosition(3);
+    EXPECT_EQ(pressWithShift(VK_DOWN), "34");
+    many.InsertItemAt(std::make_unique<CListBoxItem>(many, "0"), 1);
+    EXPECT_EQ(pressWithShift(VK_DOWN), "345");
+    many.RemoveItemAt(1);
+    many.RemoveItemAt(1);
+    EXPECT_EQ(pressWithShift(VK_DOWN), "3456");
+    many.RemoveItemAt(5);  // the end that moves
+    EXPECT_EQ(pressWithShift(VK_UP), "34");
 }
 
 TEST_F(ListBoxes, ARowHasRoomForItsTextAndIcon)
