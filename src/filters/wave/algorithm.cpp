@@ -122,9 +122,8 @@ ResultCode ClearWaves(WaveField& field, int32_t width, int32_t height, bool repe
 void AddWave(WaveField& field, const WorkerPool& pool, const WaveSettings& settings, int32_t reduction,
              const WaveDraw& draw)
 {
-    const Limits lengths = {settings.minimumWavelength * kFixedOne / reduction,
-                            (settings.maximumWavelength - settings.minimumWavelength) / reduction *
-                                kFixedOne};
+    const Limits lengths = {settings.minimumWavelength * kFixedOne,
+                            (settings.maximumWavelength - settings.minimumWavelength) * kFixedOne};
     const Limits amplitudes = {settings.minimumAmplitude * kFixedOne,
                                (settings.maximumAmplitude - settings.minimumAmplitude) * kFixedOne};
     const Fixed scaleDown = settings.verticalScale * 512 / reduction;
@@ -139,7 +138,7 @@ void AddWave(WaveField& field, const WorkerPool& pool, const WaveSettings& setti
         AddToTable(field.down, pool, scaleDown, heightAt);
         AddToTable(field.across, pool, scaleAcross, heightAt);
     };
-    const auto sineFrom = [amplitude, perPixel = FixDiv(kPi, length)](Fraction phase) {
+    const auto sineFrom = [amplitude, perPixel = FixDiv(kPi, length) * reduction](Fraction phase) {
         return [=, start = LowBits(phase) * 4](int32_t position) {
             const Fixed angle = PinTo32Bits(int64_t{FixMul(position * kFixedOne, perPixel)} + start);
             return FixMul(Frac2Fix(FracCos(angle)), amplitude);
@@ -152,13 +151,13 @@ void AddWave(WaveField& field, const WorkerPool& pool, const WaveSettings& setti
         break;
     case kWave_Triangle:
         addToBoth([=, half = std::max(period >> 1, 1)](int32_t position) {
-            const int32_t height = half - std::abs(position % period - half) - (half >> 1);
+            const int32_t height = half - std::abs(position * reduction % period - half) - (half >> 1);
             return FixMul(amplitude, FixDiv(height, half));
         });
         break;
     case kWave_Square:
         addToBoth([=, amplitude = amplitudes.At(LowBits(amplitudeDraw))](int32_t position) {
-            return position % period < period >> 1 ? amplitude : -amplitude;
+            return position * reduction % period < period >> 1 ? amplitude : -amplitude;
         });
         break;
     }

@@ -83,25 +83,25 @@ ResultCode BuildTable(WorkBuffer<Fixed>& table, int32_t distances, const ValueAt
 }  // namespace
 
 ResultCode BuildZigzagField(ZigzagField& field, const uint16_t* hypotTable, int32_t width, int32_t height,
-                            const ZigzagSettings& settings)
+                            const ZigzagSettings& settings, int32_t reduction)
 {
     const int32_t edge = 4 * std::max(width, height);
     const int32_t distances = DistanceCount(hypotTable, edge);
     const Fixed fullPhase = FullPhase(kPi, settings.ridges);
-    const int32_t amount = settings.amount;
+    const Fixed shift = settings.amount * kFixedOne / reduction;
     field.style = settings.style;
     field.space = MakeRoundSpace(width, height);
     field.maximumRadius = LargestDistance(hypotTable, edge);
     switch (settings.style) {
     case kZigzag_AroundCentre:
-        return BuildTurns(field, distances, edge, fullPhase, amount);
+        return BuildTurns(field, distances, edge, fullPhase, settings.amount);
     case kZigzag_OutFromCentre:
         return BuildTable(field.ratios, distances, [&](int32_t distance) {
-            return RatioAt(distance, Displacement(RingAt(distance, edge, fullPhase), amount * 2 * kFixedOne));
+            return RatioAt(distance, Displacement(RingAt(distance, edge, fullPhase), 2 * shift));
         });
     default:
         return BuildTable(field.displacements, distances, [&](int32_t distance) {
-            return Displacement(RingAt(distance, edge, fullPhase), amount * kFixedOne);
+            return Displacement(RingAt(distance, edge, fullPhase), shift);
         });
     }
 }

@@ -75,8 +75,9 @@ void ZigzagStoreParameters(bool reset);  // the edited settings, or the defaults
 // Shows the dialog. kUserCancelled when the user closes it otherwise than with OK.
 ResultCode RunZigzagDialog();
 
+// The field's pixels stand for every n-th of the image, n being the reduction.
 ResultCode BuildZigzagField(ZigzagField& field, const uint16_t* hypotTable, int32_t width, int32_t height,
-                            const ZigzagSettings& settings);
+                            const ZigzagSettings& settings, int32_t reduction);
 void ZigzagWorker(const ZigzagField& field, const uint16_t* hypotTable, const MapStrip& strip);
 
 }  // namespace Project

@@ -98,11 +98,9 @@ int32_t ZigzagMain(int16_t selector, FilterRecord* record, intptr_t* data, Resul
 ResultCode ZigzagBuildTables(ZigzagGlobals& globals)
 {
     const Rect16& area = DistortedArea(globals);
-    ZigzagSettings settings = globals.settings;
-    if (globals.previewMode)
-        settings.amount = static_cast<int16_t>(settings.amount / ReductionFactor(*globals.record));
     return BuildZigzagField(globals.run.field, globals.hypotTable, area.right - area.left,
-                            area.bottom - area.top, settings);
+                            area.bottom - area.top, globals.settings,
+                            globals.previewMode ? ReductionFactor(*globals.record) : 1);
 }
 
 ResultCode ZigzagProcessTile(ZigzagGlobals& globals)

@@ -27,11 +27,11 @@ WaveSettings EqualWaves(WaveType type)
 class WavedArea {
 public:
     WavedArea(const AreaSize& size, bool repeatsEdges, const WaveSettings& settings,
-              const WaveDraw& draw = {})
+              const WaveDraw& draw = {}, int32_t reduction = 1)
     {
         EXPECT_EQ(ClearWaves(m_field, size.width, size.height, repeatsEdges), kNoError);
         for (int32_t generator = 0; generator < settings.generators; ++generator)
-            AddWave(m_field, WorkerPool(), settings, 1, draw);
+            AddWave(m_field, WorkerPool(), settings, reduction, draw);
         WrapWaves(m_field);
     }
 
@@ -79,6 +79,21 @@ TEST(Wave, ShapesAreOfTheDrawnSize)
         EXPECT_NEAR(triangle.Across(e.position), e.triangle * height, 0.01);
         EXPECT_NEAR(square.Down(e.position), e.square * height, 0.01);
         EXPECT_NEAR(square.Across(e.position), e.square * height, 0.01);
+    }
+}
+
+TEST(Wave, PreviewsShowAsManyCrestsAsTheResult)
+{
+    constexpr int32_t reduction = 8;
+    for (const WaveType type : {kWave_Sine, kWave_Triangle, kWave_Square}) {
+        WaveSettings settings = EqualWaves(type);
+        settings.maximumWavelength = 120;
+        const WaveDraw draw = {0, 0x4321, 0, 0};
+        const WavedArea result({4000, 3000}, true, settings, draw);
+        const WavedArea preview({500, 375}, true, settings, draw, reduction);
+        for (int32_t column = 0; column < 500; column += 7)
+            EXPECT_NEAR(preview.Down(column), result.Down(column * reduction) / reduction, 0.01)
+                << "type " << type << ", column " << column;
     }
 }
 

@@ -13,6 +13,8 @@ namespace {
 
 using RidgedArea = RoundArea<ZigzagField, BuildZigzagField, ZigzagWorker>;
 
+constexpr int32_t kFullSize = 1;  // the reduction of a run
+
 }  // namespace
 
 TEST(ZigZag, KeepsItsPromisesToTheHost)
@@ -31,6 +33,7 @@ TEST(ZigZag, MovesPixelsByTheWavesStyle)
         ZigzagSettings settings;
         int32_t row, column;
         double sourceRow, sourceColumn;
+        int32_t reduction = kFullSize;
     } cases[] = {
         {400, 400, {20, 1, kZigzag_PondRipples}, 200, 300, 220, 320},
         {400, 400, {20, 1, kZigzag_PondRipples}, 200, 0, 200, 0},
@@ -41,6 +44,10 @@ TEST(ZigZag, MovesPixelsByTheWavesStyle)
         {400, 400, {-20, 1, kZigzag_OutFromCentre}, 100, 200, 95, 200},
         // One radian backwards: sine 0.8415, cosine 0.5403.
         {400, 400, {57, 1, kZigzag_AroundCentre}, 200, 300, 200 - 84.147, 200 + 54.030},
+        // Previews of an image three times as large: distances are reduced with it, angles aren't.
+        {400, 400, {20, 1, kZigzag_PondRipples}, 200, 300, 200 + 6.667, 300 + 6.667, 3},
+        {400, 400, {20, 1, kZigzag_OutFromCentre}, 200, 300, 200, 300 - 1.667, 3},
+        {400, 400, {57, 1, kZigzag_AroundCentre}, 200, 300, 200 - 84.147, 200 + 54.030, 3},
         {400, 400, {0, 5, kZigzag_AroundCentre}, 120, 300, 120, 300},
         {400, 400, {100, 0, kZigzag_AroundCentre}, 120, 300, 120, 300},
         {400, 400, {100, 0, kZigzag_OutFromCentre}, 120, 300, 120, 300},
@@ -48,27 +55,27 @@ TEST(ZigZag, MovesPixelsByTheWavesStyle)
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message()
                      << c.width << " x " << c.height << ", " << c.row << ", " << c.column << ", amount "
-                     << c.settings.amount << ", style " << c.settings.style);
-        ExpectPosition(RidgedArea(c.width, c.height, c.settings).At(c.row, c.column), c.sourceRow,
-                       c.sourceColumn, 0.05);
+                     << c.settings.amount << ", style " << c.settings.style << ", 1 : " << c.reduction);
+        ExpectPosition(RidgedArea(c.width, c.height, c.settings, c.reduction).At(c.row, c.column),
+                       c.sourceRow, c.sourceColumn, 0.05);
     }
 }
 
 TEST(ZigZag, TheHighestWavesDontTurnOver)
 {
     // Here a wave is exactly 2 high, one more than a fraction can hold.
-    const RidgedArea area(808, 808, ZigzagSettings{100, 19, kZigzag_PondRipples});
+    const RidgedArea area(808, 808, ZigzagSettings{100, 19, kZigzag_PondRipples}, kFullSize);
     EXPECT_GE(*std::ranges::min_element(area.TheField().displacements), 0);
 }
 
 TEST(ZigZag, TheSelectionWeightsTheWaves)
 {
     for (const ZigzagStyle style : {kZigzag_AroundCentre, kZigzag_OutFromCentre, kZigzag_PondRipples}) {
-        RidgedArea area(400, 400, ZigzagSettings{20, 1, style});
+        RidgedArea area(400, 400, ZigzagSettings{20, 1, style}, kFullSize);
         std::vector<uint8_t> mask(400);
         ExpectPosition(area.At(200, 300, mask), 200, 300);
     }
-    RidgedArea area(400, 400, ZigzagSettings{20, 1, kZigzag_PondRipples});
+    RidgedArea area(400, 400, ZigzagSettings{20, 1, kZigzag_PondRipples}, kFullSize);
     ExpectPosition(area.At(200, 300, std::vector<uint8_t>(400, 128)), 210, 310, 0.05);
 }
 
