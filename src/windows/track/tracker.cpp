@@ -184,6 +184,13 @@ void CTracker::End(bool cancelled)
     }
 }
 
+void CTracker::Finish()
+{
+    Stop();
+    ClearEvents();
+    End(false);
+}
+
 void CTracker::Cancel()
 {
     End(true);
@@ -389,15 +396,6 @@ void CCoalescedTracker::End(bool cancelled)
     CTracker::End(cancelled);
 }
 
-// The button is released. Answers that the message has been for the track.
-bool CCoalescedTracker::Finish()
-{
-    Stop();
-    ClearEvents();
-    End(false);
-    return true;
-}
-
 // While the button is down the system may keep our loop from running, so its idle work is done here.
 void CCoalescedTracker::Tick(double now)
 {
@@ -434,9 +432,10 @@ bool CCoalescedTracker::Handle(CWindow& window, const MSG& message)
 {
     switch (message.message) {
     case WM_MOUSEMOVE:
-        if (!IsHeld(GetButton(), message.wParam))
-            return Finish();
-        FeedTrack(*this, PointerOf(window, message));
+        if (IsHeld(GetButton(), message.wParam))
+            FeedTrack(*this, PointerOf(window, message));
+        else
+            Finish();
         return true;
     case WM_MOUSEWHEEL:
         FeedTrack(*this, PointerOf(window, message));
@@ -466,8 +465,10 @@ bool CCoalescedTracker::Handle(CWindow& window, const MSG& message)
 bool CCoalescedTracker::HandleButton(CWindow& window, const MSG& message)
 {
     const CMouseEvent button(message);
-    if (button.kind == kMessage_MouseUp)
-        return button.button == GetButton() && Finish();
+    if (button.kind == kMessage_MouseUp && button.button == GetButton()) {
+        Finish();
+        return true;
+    }
     if (button.kind != kMessage_MouseDown || !HasOption(kTrack_ButtonDowns) || !IsRunning())
         return false;
     CEventRecord event = PointerOf(window, message);

@@ -61,6 +61,7 @@ public:
     bool IsRunning() const override { return m_isRunning; }
     bool HasBegun() const { return m_endIsDue; }  // only then it sees window messages
     void Stop() override { m_isRunning = false; }
+    void Finish();  // as if the button had been released
     void Cancel();
 
     bool Step(const CEventRecord& event) override;
@@ -150,7 +151,6 @@ private:
     bool Handle(CWindow& window, const MSG& message);
     bool HandleButton(CWindow& window, const MSG& message);
     bool HandleKey(CWindow& window, const MSG& message);
-    bool Finish();
     void Tick(double now);
 
     CTimer m_timer{0.03};  // idle calls, and the end of a track that was stopped

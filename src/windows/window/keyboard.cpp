@@ -2,6 +2,7 @@
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
 #include "windows/pane/pane.h"
+#include "windows/track/tracker.h"
 #include "windows/window/thread_windows.h"
 
 #include <algorithm>
@@ -86,6 +87,9 @@ bool CWindow::HandleKeyMessage(const MSG& message, bool isSystemKey)
     if (phase == KeyPhase::Down)
         takenKey = GetScanCode(message);
     CKeyboardMessage key(message, heldCount > 1);
+    // What Enter confirms is what the user sees, also while he drags it.
+    if (const auto tracker = CTracker::Current(); tracker && tracker->HasBegun() && key.IsEnter())
+        tracker->Finish();
     auto* target = GetCurrentTarget();
     const bool taken = target && target->DispatchKeyboardMessage(key);
     if (phase == KeyPhase::Up || (phase == KeyPhase::Down && !taken))
