@@ -182,7 +182,7 @@ bool PDialogWave::HandleValueMessage(CValueMessage& message)
         if (!number || (control != pair.slider && control != pair.field))
             continue;
         // While a number is being typed it is a smaller one, which would push the other limit away.
-        if (control == pair.field && message.GetKind() != kValue_EditEnd)
+        if (control == pair.field && message.GetKind() == kValue_TextChanged)
             return false;
         const auto value = static_cast<int16_t>(RoundHalfAwayFromZero(number->value.value));
         if (value != m_settings.*pair.value) {

@@ -97,6 +97,52 @@ TEST(SliderDialogsDisplay, UnderlinedLettersLeadToTheNumbersOfAWave)
     }
 }
 
+TEST(SliderDialogsDisplay, ArrowKeysChangeAWaveAtOnce)
+{
+    Filter filter("Wave");
+    const Document source(MakePicture(200, 150, 3));
+    Document stepped = source;
+    ASSERT_TRUE(filter.Run(stepped, {.script = {{"RndS", 12}, {"WLMn", 11}}}).Succeeded());
+
+    Document document = source;
+    const auto step = [&](HWND dialog) {
+        {
+            const HeldKey alt(VK_MENU);
+            PressKey('W');
+        }
+        PressKey(VK_UP);
+        EXPECT_TRUE(WaitUntilShown(dialog, stepped.picture));
+        TypeText(L"33");  // in place of the number
+        PressKey(VK_RETURN);
+    };
+    const auto outcome = RunWithDialog(filter, document, step, {.script = {{"RndS", 12}, {"WLMn", 10}}});
+    ASSERT_TRUE(outcome.recorded && outcome.recorded->Find("WLMn"));
+    EXPECT_EQ(*outcome.recorded->Find("WLMn"), Value(33));
+}
+
+TEST(SliderDialogsDisplay, EnterTakesWhatADragHasReached)
+{
+    Filter filter("Twirl");
+    Document document(MakePicture(60, 50, 3));
+    int angle = 50;
+    const auto drag = [&](HWND dialog) {
+        const HWND field = FindControl(dialog, L"Edit");
+        RECT frame;
+        GetWindowRect(field, &frame);
+        const POINT track = {frame.left, frame.bottom + 8};
+        MovePointer(track);
+        MovePointer(track, MOUSEEVENTF_LEFTDOWN);
+        EXPECT_TRUE(WaitFor([&] { return GetTitle(field) != L"50"; }));
+        angle = std::stoi(GetTitle(field));
+        PressKey(VK_RETURN);
+        EXPECT_TRUE(WaitFor([&] { return !IsWindowVisible(dialog); }));
+        MovePointer(track, MOUSEEVENTF_LEFTUP);
+    };
+    const auto outcome = RunWithDialog(filter, document, drag, {.script = {{"Angl", 50}}});
+    EXPECT_NE(angle, 50);
+    EXPECT_EQ(outcome.recorded, (Script{{"Angl", angle}}));
+}
+
 // Its controls edit the values themselves that the host keeps.
 TEST(SliderDialogsDisplay, LeaveNothingBehindWhenCancelled)
 {
