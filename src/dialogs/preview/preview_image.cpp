@@ -89,10 +89,16 @@ Rect16 ReduceRect(const Rect16& rect, int32_t factor)
             static_cast<int16_t>(-FloorDivide(-rect.right, factor))};
 }
 
-Rect16 MagnifyRect(const Rect32& rect, int32_t factor)
+constexpr Rect16 kAnywhere = {0, 0, INT16_MAX, INT16_MAX};
+
+// What the rectangle covers of the limits when it is magnified. By itself it may need more than 16 bits.
+Rect16 MagnifyWithin(const Rect32& rect, int32_t factor, const Rect16& limits)
 {
-    return {static_cast<int16_t>(rect.top * factor), static_cast<int16_t>(rect.left * factor),
-            static_cast<int16_t>(rect.bottom * factor), static_cast<int16_t>(rect.right * factor)};
+    const auto place = [factor](int32_t edge, int16_t low, int16_t high) {
+        return static_cast<int16_t>(std::clamp<int32_t>(edge * factor, low, high));
+    };
+    return {place(rect.top, limits.top, limits.bottom), place(rect.left, limits.left, limits.right),
+            place(rect.bottom, limits.top, limits.bottom), place(rect.right, limits.left, limits.right)};
 }
 
 Rect16 GrowWithin(const Rect16& rect, const Rect16& margins, const Rect16& limits)
@@ -161,7 +167,7 @@ ResultCode PreviewImage::FetchSource(const PreviewArea& area)
     AskForPlanes(m_record);
     SetPadding(m_record, kPadding_RepeatEdge);
     SetRate(m_record, area.reduction);
-    m_record.inRect = MagnifyRect(area.pixels, 1);
+    m_record.inRect = MagnifyWithin(area.pixels, 1, kAnywhere);
     m_record.outRect = {};
     m_record.maskRect = {};
     if (const ResultCode error = m_record.advanceState())
@@ -213,9 +219,8 @@ ResultCode PreviewImage::Filter()
         m_isPrepared = true;
     }
     const int32_t step = m_area.reduction / rate;
-    const Rect16 visible = MagnifyRect(m_area.pixels, step);
-    Rect16 out;
-    if (!IntersectRect16(&visible, &area, &out))
+    const Rect16 out = MagnifyWithin(m_area.pixels, step, area);
+    if (IsRectEmpty16(&out))
         return kNoError;
     const auto choose = [&](const Rect16& part) {
         m_record.outRect = part;
