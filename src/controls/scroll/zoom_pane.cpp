@@ -12,14 +12,10 @@
 #include "layout/build/pane_builder.h"
 
 #include <algorithm>
-#include <iterator>
 
 namespace Velmar {
 
 namespace {
-
-constexpr double kZoomSteps[] = {0.001, 0.005, 0.01, 0.025, 0.0625, 0.125, 0.25, 1.0 / 3, 0.5, 2.0 / 3,
-                                 1,     2,     3,    4,     6,      8,     10,   12,      16};
 
 // How long a source may become in the view.
 constexpr double kLongestSide = 32000;
@@ -78,20 +74,23 @@ void CZoomPane::ZoomOut(const std::optional<CPointD>& anchor)
         SetZoom(NextZoomStepDown(m_zoom), anchor);
 }
 
+std::span<const double> CZoomPane::GetZoomSteps() const
+{
+    static constexpr double kSteps[] = {0.001, 0.005, 0.01, 0.025, 0.0625, 0.125, 0.25, 1.0 / 3, 0.5, 2.0 / 3,
+                                        1,     2,     3,    4,     6,      8,     10,   12,      16};
+    return kSteps;
+}
+
 double CZoomPane::NextZoomStepUp(double zoom) const
 {
-    if (zoom >= m_range.maximum)
-        return zoom;
-    const double* last = std::end(kZoomSteps) - 1;
-    return *std::upper_bound(std::begin(kZoomSteps), last, zoom);
+    const auto steps = GetZoomSteps();
+    return zoom < m_range.maximum ? *std::upper_bound(steps.begin(), steps.end() - 1, zoom) : zoom;
 }
 
 double CZoomPane::NextZoomStepDown(double zoom) const
 {
-    if (zoom <= m_range.minimum)
-        return zoom;
-    const double* first = std::begin(kZoomSteps);
-    return *(std::lower_bound(first + 1, std::end(kZoomSteps) - 1, zoom) - 1);
+    const auto steps = GetZoomSteps();
+    return zoom > m_range.minimum ? std::lower_bound(steps.begin() + 1, steps.end() - 1, zoom)[-1] : zoom;
 }
 
 void CZoomPane::ZoomToRect(const CRectD& rect, bool limitToActual)
@@ -319,8 +318,10 @@ void CZoomPane::DrawFrameArea(const CViewRegion& request)
         return;
     CScalePane::DrawFrameArea(request);
     if (!IsEmptyRect(GetLayoutRect())) {
+        // The line runs from pixel to pixel, the last ones included.
+        const CRectD& layout = GetLayoutRect();
         const CPen edge(1, 1);
-        request.port.DrawRect(GrowRect(GetLayoutRect(), 1), nullptr, &edge);
+        request.port.DrawRect({layout.left - 1, layout.top - 1, layout.right, layout.bottom}, nullptr, &edge);
     }
 }
 

@@ -5,6 +5,8 @@
 
 #include "controls/scroll/scale_pane.h"
 
+#include <span>
+
 namespace Velmar {
 
 struct ZoomRange {
@@ -38,9 +40,11 @@ public:
     // As large as it is printed: at 72 units to the inch.
     void SetPrintSize(bool on);
 
+    // The ladder of zooms, from small to large.
+    virtual std::span<const double> GetZoomSteps() const;
     // The steps next to a zoom; the zoom itself at the end of the range.
-    virtual double NextZoomStepUp(double zoom) const;
-    virtual double NextZoomStepDown(double zoom) const;
+    double NextZoomStepUp(double zoom) const;
+    double NextZoomStepDown(double zoom) const;
 
     // The pixels in which the source has to be computed for the zoom: those of the view, but never more than
     // the source has.

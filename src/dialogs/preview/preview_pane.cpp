@@ -18,7 +18,6 @@
 #include "layout/build/pane_builder.h"
 
 #include <algorithm>
-#include <iterator>
 
 namespace Project {
 
@@ -26,9 +25,6 @@ using namespace Velmar;
 
 namespace {
 
-// Up to 1 the reciprocals of whole numbers, above it whole numbers: each pixel shows as one or as a square.
-constexpr double kZoomSteps[] = {0.001, 0.005, 0.01, 0.025, 0.0625, 0.125, 0.25, 1.0 / 3, 0.5,
-                                 1,     2,     3,    4,     6,      8,     10,   12,      16};
 constexpr double kLargestFit = 12;
 
 // The image as large as it is on a screen of that scale at a zoom of 1.
@@ -160,8 +156,9 @@ void PPreviewPane::FitInView()
     if (m_isFixed)
         return;
     const double zoom = std::min(GetFitZoom(), kLargestFit);
-    const double* step = std::upper_bound(std::begin(kZoomSteps), std::end(kZoomSteps), zoom);
-    SetZoom(zoom > GetMinimumZoom() && step > kZoomSteps ? step[-1] : zoom);
+    const auto steps = GetZoomSteps();
+    const auto next = std::ranges::upper_bound(steps, zoom);
+    SetZoom(zoom > GetMinimumZoom() && next > steps.begin() ? next[-1] : zoom);
 }
 
 void PPreviewPane::ShowActualPixels()
@@ -170,16 +167,12 @@ void PPreviewPane::ShowActualPixels()
         SetZoom(1);
 }
 
-double PPreviewPane::NextZoomStepUp(double zoom) const
+// Up to 1 the reciprocals of whole numbers, above it whole numbers: each pixel shows as one or as a square.
+std::span<const double> PPreviewPane::GetZoomSteps() const
 {
-    const double* step = std::upper_bound(std::begin(kZoomSteps), std::end(kZoomSteps) - 1, zoom);
-    return zoom < GetMaximumZoom() ? *step : zoom;
-}
-
-double PPreviewPane::NextZoomStepDown(double zoom) const
-{
-    const double* step = std::lower_bound(std::begin(kZoomSteps) + 1, std::end(kZoomSteps), zoom);
-    return zoom > GetMinimumZoom() ? step[-1] : zoom;
+    static constexpr double kSteps[] = {0.001, 0.005, 0.01, 0.025, 0.0625, 0.125, 0.25, 1.0 / 3, 0.5,
+                                        1,     2,     3,    4,     6,      8,     10,   12,      16};
+    return kSteps;
 }
 
 void PPreviewPane::ZoomChanged()
@@ -203,7 +196,8 @@ void PPreviewPane::SetWorldScale(float oldScale, float newScale)
     if (!m_isFixed) {
         const double wanted = std::clamp(GetZoom() * newScale / oldScale, GetMinimumZoom(), GetMaximumZoom());
         const auto isNearer = [&](double a, double b) { return Abs(a - wanted) < Abs(b - wanted); };
-        const double zoom = *std::min_element(std::rbegin(kZoomSteps), std::rend(kZoomSteps), isNearer);
+        const auto steps = GetZoomSteps();
+        const double zoom = *std::min_element(steps.rbegin(), steps.rend(), isNearer);
         StoreZoom(zoom);
         SetScale({.source = GetSourceRect(m_record, newScale), .scale = {zoom, zoom}});
         UpdateZoomLimits();

@@ -39,8 +39,7 @@ public:
     void ShowActualPixels() override;
     void BecomeTargetIfEnabled() override;
 
-    double NextZoomStepUp(double zoom) const override;
-    double NextZoomStepDown(double zoom) const override;
+    std::span<const double> GetZoomSteps() const override;
 
     // The image, reduced by a whole number; so the last pixel may be a part of one.
     Velmar::CRectD GetRenderRect() const override;
