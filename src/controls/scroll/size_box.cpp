@@ -6,6 +6,7 @@
 #include "drawing/scale/temporary_matrix.h"
 #include "drawing/theme/ux_theme.h"
 #include "foundation/ident/framework_ids.h"
+#include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
 #include "foundation/run/messenger_watch.h"
 #include "layout/build/layout_properties.h"
@@ -31,14 +32,15 @@ CPane& MakeSizeBox(CWindow& window, const CRectD& frame)
     return sizeBox;
 }
 
-// The grip leaves the inner quarter free. What reaches into the window's corner shows there.
+// The grip's dots fill a triangle. What reaches into the window's corner shows beside it.
 CBRVRegion CSizeBox::GetShapeRegion() const
 {
-    const CRectD& bounds = GetBounds();
-    CBRVRegion region(bounds);
-    if (!m_isFiller)
-        region.Subtract(
-            CBRVRegion({bounds.left, bounds.top, bounds.left + kSide / 2, bounds.top + kSide / 2}));
+    CBRVRegion region(GetBounds());
+    if (m_isFiller)
+        return region;
+    const auto [left, top] = TopLeft(GetBounds());
+    region.Subtract(CBRVRegion({left, top, left + 8, top + 11}));
+    region.Subtract(CBRVRegion({left, top, left + 11, top + 8}));
     return region;
 }
 
