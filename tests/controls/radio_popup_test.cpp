@@ -58,6 +58,14 @@ TEST_F(RadioPopup, TheSameItemStaysChosen)
     EXPECT_EQ(TakeReports(), Reports());
 }
 
+TEST_F(RadioPopup, ShowsNamesThatLookLikeKeys)
+{
+    popup.InsertItem(1, {.text = "$$$ Preise"});
+    popup.ReplaceItem(2, {.text = "$$$/Test/Key=Text"});
+    EXPECT_EQ(popup.GetItem(1)->text, "$$$ Preise");
+    EXPECT_EQ(popup.GetItem(2)->text, "Text");
+}
+
 TEST_F(RadioPopup, HasOnlyTheItemsOfTheSystemsList)
 {
     class CFullPopup : public CRadioPopup {

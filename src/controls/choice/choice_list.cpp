@@ -9,6 +9,13 @@
 
 namespace Velmar {
 
+// A name that the user has given may begin with dollar signs, too.
+CString ChoiceItem::GetShownText() const
+{
+    CString shown = text;
+    return text.GetBytes().starts_with("$$$/") ? shown.Localize() : shown;
+}
+
 const ChoiceItem* CChoiceList::Get(uint32_t index) const
 {
     return index >= 1 && index <= Count() ? &m_items[index - 1] : nullptr;
@@ -38,7 +45,7 @@ bool CChoiceList::SetChoice(uint32_t index)
 uint32_t CChoiceList::Insert(uint32_t index, const ChoiceItem& item)
 {
     index = std::clamp(index, 1u, Count() + 1);
-    m_items.insert(m_items.begin() + (index - 1), item)->text.Localize();
+    m_items.insert(m_items.begin() + (index - 1), item)->text = item.GetShownText();
     if (m_choice >= index)
         ++m_choice;
     return index;
@@ -58,7 +65,7 @@ uint32_t CChoiceList::Remove(uint32_t index)
 void CChoiceList::Replace(uint32_t index, const ChoiceItem& item)
 {
     m_items[index - 1] = item;
-    m_items[index - 1].text.Localize();
+    m_items[index - 1].text = item.GetShownText();
 }
 
 void CChoiceList::RemoveAll()

@@ -20,6 +20,7 @@ struct ChoiceItem {
 
     bool IsSelectable() const { return isEnabled && !isSeparator; }
     double GetIconWidth() const { return iconWidth < 1 ? icon.GetWidth() : iconWidth; }
+    CString GetShownText() const;
 };
 
 class CChoiceList {

@@ -120,7 +120,7 @@ void CRadioPopup::InsertItem(uint32_t index, const CRadioPopupItem& item)
 void CRadioPopup::InsertNative(uint32_t index, const CRadioPopupItem& item)
 {
     // Without texts the list would keep the address.
-    const std::wstring text = CString(item.text).Localize().GetWString();
+    const std::wstring text = item.GetShownText().GetWString();
     const auto* native = m_style.options & kRadio_CustomItems ? text.c_str() : nullptr;
     if (Send(CB_INSERTSTRING, index - 1, reinterpret_cast<LPARAM>(native)) < 0)
         throw CSystemError(ERROR_NOT_ENOUGH_MEMORY);
