@@ -12,21 +12,28 @@ using namespace Velmar;
 
 namespace {
 
-// Its language takes half as much again as English.
+// Its language takes half as much again as English, for all texts or for those that contain a word.
 class LongWindedHost : public CProcess {
 public:
-    LongWindedHost() { CService::DestroyAll(); }  // translations are kept for as long as a run lasts
+    explicit LongWindedHost(std::string word = "")
+        : m_word(std::move(word))
+    {
+        CService::DestroyAll();  // translations are kept for as long as a run lasts
+    }
     ~LongWindedHost() override { CService::DestroyAll(); }
 
     bool LocalizeString(CString& text) override
     {
         const std::string key(text.GetBytes());
-        if (!key.starts_with("$$$/TarvikPlugin/"))
+        if (!key.starts_with("$$$/TarvikPlugin/") || key.find(m_word) == key.npos)
             return false;
         const std::string english = key.substr(key.find('=') + 1);
         text = (english + std::string(english.size() / 2, 'n')).c_str();
         return true;
     }
+
+private:
+    std::string m_word;
 };
 
 void CheckTexts(CView& view)
@@ -50,4 +57,12 @@ TEST(TranslatedDialogs, ShowTheirTextsWhole)
         dialog.LoadLayout(layout);
         CheckTexts(dialog);
     }
+}
+
+TEST(TranslatedDialogs, SlidersGrowWithTheirLabels)
+{
+    LongWindedHost host("Amount");
+    Project::PDialog dialog(host, "");
+    dialog.LoadLayout("RadialBlur.ulm");
+    CheckTexts(dialog);
 }

@@ -248,6 +248,7 @@ void CPaneBuilder<CEditSlider>::SetDefaultSize(CLayoutContext& context, int32_t 
     auto& geometry = context.geometry;
     geometry.width = geometry.width.value_or(size.x);
     geometry.height = geometry.height.value_or(size.y);
+    geometry.margin.right = geometry.margin.GetRight(fieldWidth + unitWidth + kLabelGap);  // of the label
     CPaneBuilder<CPane>::FindDefaultSize(context);
 }
 
