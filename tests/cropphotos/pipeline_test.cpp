@@ -59,7 +59,7 @@ struct Detection {
 };
 
 // The farthest corner of the outline that fits best. Pixels have their middle at whole numbers.
-double DistanceToNearest(const std::array<ScanCorner, 4>& photo, const CropQuadList& quads)
+double DistanceToNearest(const ScanOutline& photo, const CropQuadList& quads)
 {
     double nearest = 1e9;
     for (const CropQuad& quad : quads) {

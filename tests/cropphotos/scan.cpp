@@ -10,6 +10,7 @@ using StandIn::Picture;
 
 namespace {
 
+constexpr const char* kPictureFolder = TEST_DATA_FOLDER "/photos";
 constexpr double kPi = 3.14159265358979323846;
 constexpr double kShadowWidth = 0.06;  // inches
 
@@ -21,14 +22,17 @@ struct Color {
 class PlacedPhoto {
 public:
     PlacedPhoto(const ScannedPhoto& photo, int32_t resolution)
-        : m_picture(StandIn::ReadPicture(std::string(TEST_DATA_FOLDER "/photos/") + photo.picture))
-        , m_x(photo.x * resolution)
+        : m_x(photo.x * resolution)
         , m_y(photo.y * resolution)
         , m_width(photo.width * resolution)
         , m_height(photo.height * resolution)
+        , m_border(photo.border * resolution)
+        , m_paper(static_cast<float>(photo.paper))
         , m_cos(std::cos(photo.angle * kPi / 180))
         , m_sin(std::sin(photo.angle * kPi / 180))
     {
+        if (!photo.picture.empty())
+            m_picture = StandIn::ReadPicture(std::filesystem::path(kPictureFolder) / photo.picture);
     }
 
     // From the photograph's top left corner, in pixels of the scan.
@@ -39,13 +43,14 @@ public:
         return {m_cos * dx + m_sin * dy + m_width / 2, m_cos * dy - m_sin * dx + m_height / 2};
     }
 
-    std::array<ScanCorner, 4> Corners() const
+    // Of the photograph, or of what lies that far inside of its edges.
+    ScanOutline Corners(double inset = 0) const
     {
         const auto corner = [&](double dx, double dy) {
             return ScanCorner{m_x + m_cos * dx - m_sin * dy, m_y + m_sin * dx + m_cos * dy};
         };
-        const double w = m_width / 2;
-        const double h = m_height / 2;
+        const double w = m_width / 2 - inset;
+        const double h = m_height / 2 - inset;
         return {corner(-w, -h), corner(w, -h), corner(w, h), corner(-w, h)};
     }
 
@@ -57,8 +62,14 @@ public:
 
     Color Sample(const ScanCorner& place) const
     {
-        const double x = std::clamp(place.x / m_width * m_picture.width - 0.5, 0.0, m_picture.width - 1.0);
-        const double y = std::clamp(place.y / m_height * m_picture.height - 0.5, 0.0, m_picture.height - 1.0);
+        if (m_picture.samples.empty() || (m_border > 0 && Depth(place) < m_border))
+            return {{m_paper, m_paper, m_paper}};
+        const auto toPicture = [&](double position, double size, int32_t pixels) {
+            return std::clamp((position - m_border) / (size - 2 * m_border) * pixels - 0.5, 0.0,
+                              pixels - 1.0);
+        };
+        const double x = toPicture(place.x, m_width, m_picture.width);
+        const double y = toPicture(place.y, m_height, m_picture.height);
         const int32_t left = std::min(static_cast<int32_t>(x), m_picture.width - 2);
         const int32_t top = std::min(static_cast<int32_t>(y), m_picture.height - 2);
         const float fx = static_cast<float>(x - left);
@@ -78,17 +89,26 @@ public:
 private:
     Picture m_picture;
     double m_x, m_y, m_width, m_height;
+    double m_border;
+    float m_paper;
     double m_cos, m_sin;
 };
 
 // Planes of floats from 0 to 255; the last one is the transparency.
 struct Canvas {
-    Canvas(int32_t width, int32_t height, float background)
-        : width(width)
-        , height(height)
-        , pixels(static_cast<size_t>(width) * height, {{background, background, background}})
-        , opacity(pixels.size(), 0.0f)
+    explicit Canvas(const ScanRecipe& recipe)
+        : width(static_cast<int32_t>(recipe.width * recipe.resolution))
+        , height(static_cast<int32_t>(recipe.height * recipe.resolution))
+        , opacity(static_cast<size_t>(width) * height, 0.0f)
     {
+        pixels.reserve(opacity.size());
+        for (int32_t y = 0; y < height; ++y) {
+            for (int32_t x = 0; x < width; ++x) {
+                const double darker = recipe.darkerRight * x / width + recipe.darkerDown * y / height;
+                const float grey = static_cast<float>(recipe.background - darker);
+                pixels.push_back({{grey, grey, grey}});
+            }
+        }
     }
 
     int32_t width, height;
@@ -164,17 +184,32 @@ void Store(const Canvas& canvas, const ScanRecipe& recipe, float white, Picture&
 
 }  // namespace
 
+const std::vector<std::string>& PicturesOfPhotos()
+{
+    static const std::vector<std::string> names = [] {
+        std::vector<std::string> found;
+        for (const auto& entry : std::filesystem::directory_iterator(kPictureFolder)) {
+            if (entry.path().extension() == ".png")
+                found.push_back(entry.path().filename().string());
+        }
+        std::ranges::sort(found);
+        return found;
+    }();
+    return names;
+}
+
 Scan MakeScan(const ScanRecipe& recipe)
 {
-    Canvas canvas(static_cast<int32_t>(recipe.width * recipe.resolution),
-                  static_cast<int32_t>(recipe.height * recipe.resolution),
-                  static_cast<float>(recipe.background));
+    Canvas canvas(recipe);
     std::minstd_rand random(recipe.resolution + 1);
     Scan scan;
     for (const ScannedPhoto& photo : recipe.photos) {
         const PlacedPhoto placed(photo, recipe.resolution);
         Paint(canvas, placed, recipe);
+        if (photo.picture.empty())
+            continue;
         scan.photos.push_back(placed.Corners());
+        scan.pictures.push_back(placed.Corners(photo.border * recipe.resolution));
     }
     PaintDust(canvas, recipe, random);
     AddNoise(canvas, recipe.noise, random);
