@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace CropPhotos {
 
@@ -47,6 +48,11 @@ double Dot2(const CropPoint& a, const CropPoint& b)
     return a.x * b.x + a.y * b.y;
 }
 
+double Cross2(const CropPoint& a, const CropPoint& b)
+{
+    return a.x * b.y - a.y * b.x;
+}
+
 CropPoint Sub2(const CropPoint& a, const CropPoint& b)
 {
     return {a.x - b.x, a.y - b.y};
@@ -89,6 +95,24 @@ CropQuad CropQuad::Upright(double left, double top, double right, double bottom)
 double QuadBaseAngle(const CropQuad& quad)
 {
     return BaseAngleInRadians(quad) * kDegreesPerRadian;
+}
+
+double QuadArea(const CropQuad& quad)
+{
+    double twice = 0;
+    for (int32_t i = 0; i < 4; ++i)
+        twice += Cross2(quad.corners[i], quad.corners[(i + 1) % 4]);
+    return std::fabs(twice / 2);
+}
+
+double DepthInQuad(const CropQuad& quad, const CropPoint& point)
+{
+    double depth = std::numeric_limits<double>::max();
+    for (int32_t i = 0; i < 4; ++i) {
+        const CropPoint side = Sub2(quad.corners[(i + 1) % 4], quad.corners[i]);
+        depth = std::min(depth, Cross2(side, Sub2(point, quad.corners[i])) / Length2(side));
+    }
+    return depth;
 }
 
 bool QuadPassesShapeTest(const CropQuad& quad, const DetectionParameters& parameters)

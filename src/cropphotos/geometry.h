@@ -50,6 +50,7 @@ struct Segment {
 };
 
 double Dot2(const CropPoint& a, const CropPoint& b);
+double Cross2(const CropPoint& a, const CropPoint& b);
 CropPoint Sub2(const CropPoint& a, const CropPoint& b);
 CropPoint PointAlong(const CropPoint& start, double steps, const CropPoint& direction);
 double Length2(const CropPoint& vector);
@@ -100,6 +101,11 @@ struct DetectionParameters {
 
 // The direction of the base: 0 for an upright outline.
 double QuadBaseAngle(const CropQuad& quad);
+
+double QuadArea(const CropQuad& quad);
+
+// How far the point lies inside of the nearest side; negative outside of the outline.
+double DepthInQuad(const CropQuad& quad, const CropPoint& point);
 
 // True when the outline is large enough, and not too long for its width.
 bool QuadPassesShapeTest(const CropQuad& quad, const DetectionParameters& parameters);

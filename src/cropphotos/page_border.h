@@ -4,10 +4,10 @@
 
 namespace CropPhotos {
 
-// Whether a background lies along the borders: a good part of them has about the same brightness.
-DetectorCode HasBackgroundAtBorders(const An8BitImage& image, const CropRect& area, bool& found);
-
-// Whether these outlines lie on the page and share out most of it.
-bool FillPage(const CropQuadList& quads, const CropRect& page);
+// Whether a background lies along the borders: a good part of them has about the same brightness, or else,
+// under a lid that isn't evenly lit, it changes slowly beside the photographs. True where these cover all
+// borders.
+DetectorCode HasBackgroundAtBorders(const An8BitImage& image, const CropRect& area, double resolution,
+                                    const CropQuadList& photos, bool& found);
 
 }  // namespace CropPhotos

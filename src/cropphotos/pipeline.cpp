@@ -1,5 +1,6 @@
 #include "cropphotos/pipeline.h"
 
+#include "cropphotos/nested_quads.h"
 #include "cropphotos/page_border.h"
 #include "cropphotos/plane_ops.h"
 #include "cropphotos/selection.h"
@@ -224,11 +225,14 @@ DetectorCode RunStages(DetectionContext& context, CropQuadList& quads, GenProgre
     if (const auto error = DetectionPassEdges(context, quads))
         return error;
     SquareUpOverhangingQuads(quads, context.workRect, kLargestOverhangAngle);
+    const double resolution = context.fullParameters.resolution;
+    DropOuterQuads(quads, resolution);
     bool hasBackground = false;
-    if (const auto error = HasBackgroundAtBorders(*context.fullSource, context.workRect, hasBackground))
+    if (const auto error =
+            HasBackgroundAtBorders(*context.fullSource, context.workRect, resolution, quads, hasBackground))
         return error;
     // A photograph that fills the scan has been cut into pieces.
-    if (!hasBackground && !FillPage(quads, context.workRect))
+    if (!hasBackground)
         quads.clear();
     if (quads.empty()) {
         const CropRect& all = context.workRect;

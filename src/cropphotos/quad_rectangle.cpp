@@ -16,19 +16,6 @@ CropPoint Perpendicular(const CropPoint& vector)
     return {-vector.y, vector.x};
 }
 
-double Cross(const CropPoint& a, const CropPoint& b)
-{
-    return a.x * b.y - a.y * b.x;
-}
-
-double QuadArea(const CropQuad& quad)
-{
-    double twice = 0;
-    for (int32_t i = 0; i < 4; ++i)
-        twice += Cross(quad.corners[i], quad.corners[(i + 1) % 4]);
-    return std::fabs(twice / 2);
-}
-
 double RectangleArea(const CropQuad& quad)
 {
     return Length2(Sub2(quad.corners[1], quad.corners[0])) * Length2(Sub2(quad.corners[2], quad.corners[1]));
@@ -50,8 +37,8 @@ CropQuad InscribedOnSide(CropPoint a, CropPoint b, CropPoint c, CropPoint d)
     const double sideEnd = Length2(side);
     const double placeC = Dot2(Sub2(c, a), side) / sideEnd;
     const double placeD = Dot2(Sub2(d, a), side) / sideEnd;
-    const double distanceC = Cross(side, Sub2(c, a));
-    const double distanceD = Cross(side, Sub2(d, a));
+    const double distanceC = Cross2(side, Sub2(c, a));
+    const double distanceD = Cross2(side, Sub2(d, a));
     const bool isDFarther = distanceD * distanceD > distanceC * distanceC;
     const bool endsBeforeB = placeC <= sideEnd;
 

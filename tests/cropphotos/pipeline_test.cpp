@@ -89,9 +89,9 @@ TEST(PhotoDetector, FindsThePhotographsOfEveryKindOfScan)
 {
     // How far a corner may be off, in hundredths of an inch.
     const std::pair<const char*, double> tolerances[] = {
-        {"two-white-150", 2},   {"four-white-300", 2},      {"six-grey-200", 2},
-        {"three-noisy-100", 2}, {"border-150", 2},          {"two-grey-scale-72", 3},
-        {"two-deep-150", 2},    {"two-transparent-300", 1}, {"two-white-600", 1},
+        {"two-white-150", 2}, {"four-white-300", 2},    {"six-grey-200", 2},   {"three-noisy-100", 2},
+        {"border-150", 2},    {"two-grey-scale-72", 3}, {"two-deep-150", 2},   {"two-transparent-300", 1},
+        {"two-white-600", 1}, {"corners-150", 2},       {"uneven-lid-100", 2}, {"white-border-72", 3},
     };
     ASSERT_EQ(std::size(tolerances), ScanRecipes().size());
     for (const ScanRecipe& recipe : ScanRecipes()) {
