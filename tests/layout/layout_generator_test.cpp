@@ -8,6 +8,7 @@
 
 #include <gtest/gtest.h>
 
+#include <clocale>
 #include <functional>
 #include <stdexcept>
 
@@ -132,6 +133,32 @@ TEST_F(LayoutGenerator, FillsAWindowOnce)
     }
 }
 
+TEST_F(LayoutGenerator, WindowsOpenAsLargeAsTheirContents)
+{
+    const auto window = CreateWindowFromLayout("CWindow(width: 50, height: 400) { CProbe(width: 300); }");
+    ASSERT_NE(window, nullptr);
+    EXPECT_EQ(window->GetBounds(), (CRectD{0, 0, 300, 400}));
+
+    // It was larger in another language, and the user can't size it.
+    CWindowState last(0, CPointD{500, 300}, CPointD{-50, -33});
+    last.Set(kWinState_Normal, {40, 60, 540, 360});
+    CDialog dialog(nullptr, {.features = kWin_CanMove, .state = last});
+    dialog.LoadLayoutFromText("CDialog() { CProbe(width: 300, height: 200); }");
+    EXPECT_EQ(dialog.GetContentScreenRect(), (CRectD{40, 60, 340, 260}));
+}
+
+// The editor's other parts may set one that writes commas.
+TEST_F(LayoutGenerator, NumbersHaveAPointInEveryLocale)
+{
+    const std::string before = std::setlocale(LC_NUMERIC, nullptr);
+    ASSERT_NE(std::setlocale(LC_NUMERIC, "German"), nullptr);
+    ASSERT_STREQ(std::localeconv()->decimal_point, ",");
+    Examine("fraction: '0.25'", [](const CLayoutContext& context, const CView&) {
+        EXPECT_EQ(context.GetDouble("fraction"), 0.25);
+    });
+    std::setlocale(LC_NUMERIC, before.c_str());
+}
+
 TEST_F(LayoutGenerator, AWindowWithoutALayoutStaysClosed)
 {
     CDialog dialog(nullptr, {});
@@ -146,7 +173,8 @@ TEST_F(LayoutGenerator, AWindowWithoutALayoutStaysClosed)
     EXPECT_EQ(getError([&] { dialog.LoadLayout("Twril.ulm"); }),
               "There is no window in the layout Twril.ulm.");
     EXPECT_NE(getError([&] { dialog.LoadLayoutFromText("CPane() { CDialog(); }"); }), "");
-    EXPECT_THROW(dialog.LoadLayoutFromText("CDialog() { CProbe() }"), std::logic_error);
+    EXPECT_EQ(getError([&] { dialog.LoadLayoutFromText("CDialog() { CProbe() }"); }),
+              "There is a mistake in the layout text.");
     EXPECT_EQ(dialog.GetHWND(), nullptr);
     EXPECT_FALSE(dialog.IsEntered());
     dialog.LoadLayoutFromText(CString(L"\uFEFFCDialog() { CProbe(); }"));

@@ -5,8 +5,6 @@
 #include "imaging/picture/state_icon.h"
 #include "layout/ulm/scope.h"
 
-#include <cstdlib>
-
 namespace Velmar {
 
 namespace {
@@ -42,7 +40,7 @@ double CLayoutContext::GetDouble(const char* name, double fallback) const
     if (!property)
         return fallback;
     if (!property->text.empty())
-        return std::strtod(property->text.c_str(), nullptr);
+        return CString::FromUtf8(property->text).ToDoubleRaw();
     return property->integer == kUndefined ? 0 : property->integer;
 }
 

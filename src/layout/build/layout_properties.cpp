@@ -216,9 +216,8 @@ WindowPlacement GetLayoutWindowPlacement(const CLayoutContext& context)
                 GetPart(context, name, "_right", 0), GetPart(context, name, "_bottom", 0)};
     };
 
-    const CPointD size = {context.geometry.width.value_or(0), context.geometry.height.value_or(0)};
     const CPointD slop = getPoint("window_slop", {2, 2});
-    CWindowState state(context.GetInteger("window_monitor"), getPoint("window_size", size),
+    CWindowState state(context.GetInteger("window_monitor"), getPoint("window_size", {}),
                        getPoint("window_position", {}),
                        {ConvertCoordinate<SHORT>(slop.x), ConvertCoordinate<SHORT>(slop.y)});
     state.Set(context.GetInteger("window_state"), getRect("window_last"), getRect("window_user"));

@@ -32,12 +32,15 @@ void CWindowBuilderBase::ApplyWindowProperties(CWindow& window, const CLayoutCon
 {
     const CPointD size = {context.geometry.width.value_or(0), context.geometry.height.value_or(0)};
     auto state = window.GetWindowState();
+    // The size that was saved with the place may be that of another language.
+    if (state.GetState() != kWinState_Default)
+        state.SetSize(GetLayoutPair(context, "window_size"));
     state.SetDefaultSize(size);
     const CPointD& position = state.GetPosition();
     state.SetPosition({context.GetDouble("window_position_x", position.x),
                        context.GetDouble("window_position_y", position.y)});
     window.SetWindowState(state);
-    window.SetContentSize(size.x, size.y);
+    window.SetSize(size.x, size.y);
     if (context.HasProperty("window_title"))
         window.SetTitle(context.GetString("window_title"));
 }

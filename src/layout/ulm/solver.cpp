@@ -157,25 +157,31 @@ UlmLength PlaceProportionally(UlmLength position, UlmLength start, UlmLength way
         RoundHalfAwayFromZero(offset * static_cast<double>(share) + static_cast<double>(position)));
 }
 
-void PlaceAcrossColumn(const CViewProxy& view, CViewProxy& child)
+// Between the margins, in a view whose subviews don't stand side by side.
+void PlaceAcross(const CViewProxy& view, CViewProxy& child)
 {
     const UlmLength start = view.outset.left + view.margin.left;
+    const UlmLength room = view.width - view.margin.left - view.margin.right;
     if (child.horizontal == kUlmAlign_Fill) {
-        child.width = view.width - view.margin.right - view.margin.left;
-        if (view.hasLabelWidth)
-            child.labelWidth = view.labelWidth - view.margin.left;
+        child.width = room;
         child.left = start;
     } else if (IsCentred(child.horizontal)) {
-        child.left = view.outset.left + (view.width - child.width) / 2;
+        child.left = start + (room - child.width) / 2;
     } else if (child.horizontal == kUlmAlign_End) {
-        child.left = view.width - child.width - start;
+        child.left = view.width - view.outset.right - view.margin.right - child.width;
     } else if (IsStartAligned(child.horizontal)) {
-        if (view.hasLabelWidth && child.hasLabelWidth) {
-            const UlmLength labelWidth = view.labelWidth - view.margin.left;
-            child.width += labelWidth - child.labelWidth;
-            child.labelWidth = labelWidth;
-        }
         child.left = child.inset + start;
+    }
+}
+
+void AdoptLabelColumn(const CViewProxy& view, CViewProxy& child)
+{
+    const UlmLength labelWidth = view.labelWidth - view.margin.left;
+    if (child.horizontal == kUlmAlign_Fill) {
+        child.labelWidth = labelWidth;
+    } else if (IsStartAligned(child.horizontal) && child.hasLabelWidth) {
+        child.width += labelWidth - child.labelWidth;
+        child.labelWidth = labelWidth;
     }
 }
 
@@ -226,8 +232,11 @@ void PlaceColumn(CViewProxy& view)
         }
         position += unusedShare + child.height + view.spacing;
     }
-    for (const auto& child : children)
-        PlaceAcrossColumn(view, *child);
+    for (const auto& child : children) {
+        PlaceAcross(view, *child);
+        if (view.hasLabelWidth)
+            AdoptLabelColumn(view, *child);
+    }
 }
 
 void PlaceAcrossRow(const CViewProxy& view, CViewProxy& child)
@@ -320,18 +329,8 @@ void PlaceRow(CViewProxy& view)
 
 void PlaceOverlay(CViewProxy& view)
 {
-    const UlmLength start = view.outset.left + view.margin.left;
     for (const auto& child : view.children) {
-        if (IsStartAligned(child->horizontal)) {
-            child->left = child->inset + start;
-        } else if (child->horizontal == kUlmAlign_Fill) {
-            child->width = view.width - view.margin.right - view.margin.left;
-            child->left = start;
-        } else if (IsCentred(child->horizontal)) {
-            child->left = view.outset.left + (view.width - child->width) / 2;
-        } else if (child->horizontal == kUlmAlign_End) {
-            child->left = view.width - child->width - start;
-        }
+        PlaceAcross(view, *child);
         child->top = view.outset.top + view.margin.top;
         child->height = LimitHeight(*child, view.height - view.margin.top - view.margin.bottom);
     }

@@ -59,6 +59,7 @@ public:
     void SetBothRects(const CRectD& rect) { m_lastRect = m_userRect = rect; }
     void Set(int32_t state, const CRectD& last, const CRectD& user);
     void Set(int32_t state, const CRectD& rect) { Set(state, rect, rect); }
+    void SetSize(const CPointD& size) { m_size = size; }
     void SetDefaultSize(const CPointD& size);  // takes the place of what is 0
     void SetPosition(const CPointD& position) { m_position = position; }
 
