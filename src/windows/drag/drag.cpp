@@ -75,19 +75,10 @@ void CDrag::Track()
     CDrop drop(shared_from_this(), GetScreenEvent());
     CView* view = CView::FindViewAtScreenPoint(drop.GetEvent().position);
     CView* target = view ? view->GetDropTarget(drop) : nullptr;
-    CView* previous = CView::GetDropTargetView();
-    if (!target && !previous)
+    if (!target && !CView::GetDropTargetView())
         return;
     const CHiddenOutline hidden(*this);
-    if (target != previous) {
-        CView::SetDropTargetView(target);
-        if (previous)
-            previous->DragLeave(drop);
-        if (target)
-            target->DragEnter(drop);
-    }
-    if (target)
-        target->DragOver(drop);
+    CView::DragOverView(target, drop);
 }
 
 void CDrag::OnEnd(bool cancelled)

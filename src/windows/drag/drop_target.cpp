@@ -22,7 +22,12 @@ public:
         CoCreateInstance(CLSID_DragDropHelper, nullptr, CLSCTX_INPROC_SERVER, IID_PPV_ARGS(&m_image));
     }
 
-    void ForgetWindow() { m_window = nullptr; }
+    void ForgetWindow()
+    {
+        m_window = nullptr;
+        if (m_data)
+            EndDrag();
+    }
 
     STDMETHODIMP DragEnter(IDataObject* data, DWORD keys, POINTL point, DWORD* effect) override
     {
@@ -33,7 +38,8 @@ public:
         }
         if (m_window)
             CDesktop::Instance()->SetDragWindow(m_window);
-        return Ask(keys, point, effect, [this](CDrop& drop) { return Follow(FindTarget(drop), drop); });
+        return Ask(keys, point, effect,
+                   [this](CDrop& drop) { return CView::DragOverView(FindTarget(drop), drop); });
     }
 
     STDMETHODIMP DragOver(DWORD keys, POINTL point, DWORD* effect) override
@@ -49,7 +55,7 @@ public:
                 drop.ChooseAction(kDrop_None);
                 target = previous->GetDropTarget(drop);
             }
-            return Follow(target, drop);
+            return CView::DragOverView(target, drop);
         });
     }
 
@@ -113,21 +119,6 @@ private:
         drop.ChooseAction(kDrop_None);
         const CPointD point = m_window->PortToViewPoint(drop.GetEvent().position);
         return m_window->FindViewAt(PointFromIntPoint(IntPointFromPoint(point)))->GetDropTarget(drop);
-    }
-
-    static bool Follow(CView* target, CDrop& drop)
-    {
-        CView* previous = CView::GetDropTargetView();
-        CView::SetDropTargetView(target);
-        if (target != previous) {
-            if (previous)
-                previous->DragLeave(drop);
-            if (target)
-                target->DragEnter(drop);
-        }
-        if (target)
-            target->DragOver(drop);
-        return target != nullptr;
     }
 
     bool IsOurs(const CView* view) const { return m_window && view && view->GetWindow() == m_window; }

@@ -21,7 +21,8 @@ void CPane::PointerMoved(const CEventRecord& event)
     if (IsInInterior(event.position))
         return DispatchMouseMoved(event);
     SetMouseOverView(this, event);
-    SetFrameCursor(event);
+    if (GetMouseOverView() == this)
+        SetFrameCursor(event);
 }
 
 void CPane::SetFrameCursor(const CEventRecord&)

@@ -123,7 +123,7 @@ public:
 
     virtual CRectD GetFrame() const;
     void SetFrame(const CRectD& frame);
-    void SetSize(double width, double height);
+    virtual void SetSize(double width, double height);
     void ChangeFrame(const CRectD& delta);  // by how much each edge moves
     const CRectD& GetBounds() const { return m_bounds; }
     const CRectD& GetImageRect() const { return m_image; }
@@ -249,7 +249,7 @@ public:
     void DispatchMouseMoved(const CEventRecord& event);
 
     static CView* GetMouseOverView();
-    static void SetMouseOverView(CView* view, const CEventRecord& event);
+    static void SetMouseOverView(CView* view, const CEventRecord& event);  // who hears of it may delete it
     static void ClearMouseOverView();
     static void ForgetMouseOverView(const CView& view);
     static void ResetClickCount();
@@ -284,6 +284,8 @@ public:
 
     static CView* GetDropTargetView();
     static void SetDropTargetView(CView* view);
+    // Tells the views that the drag has come to this one, or to none. Answers whether one is left.
+    static bool DragOverView(CView* view, CDrop& drop);
     virtual CView* GetDropTarget(const CDrop&) { return nullptr; }
     virtual bool CanAcceptDrag(const CDrop&) { return true; }
     virtual void DragEnter(CDrop&) {}

@@ -83,6 +83,22 @@ void CView::SetDropTargetView(CView* view)
     s_dropTargetView = view;
 }
 
+// A view that goes takes itself out of the place for the one that is under the drag, or under the pointer.
+bool CView::DragOverView(CView* view, CDrop& drop)
+{
+    CView* const previous = std::exchange(s_dropTargetView, view);
+    if (previous != view) {
+        if (previous)
+            previous->DragLeave(drop);
+        if (view && s_dropTargetView == view)
+            view->DragEnter(drop);
+    }
+    if (!view || s_dropTargetView != view)
+        return false;
+    view->DragOver(drop);
+    return true;
+}
+
 // ---- finding the view ----
 
 CView* CView::FindViewAt(const CPointD& point)
@@ -118,7 +134,8 @@ void CView::DispatchMouseMoved(const CEventRecord& event)
             return pane->PointerMoved(inside);
     }
     SetMouseOverView(this, event);
-    MouseHover(event);
+    if (s_mouseOverView == this)
+        MouseHover(event);
 }
 
 void CView::MouseHover(const CEventRecord& event)
@@ -149,19 +166,18 @@ void CView::SetMouseOverView(CView* view, const CEventRecord& event)
 {
     if (s_mouseOverView == view)
         return;
-    ClearMouseOverView();
-    s_mouseOverView = view;
-    if (view)
+    if (CView* const previous = std::exchange(s_mouseOverView, view)) {
+        CTip::HideActive();
+        CTip::ClearHelpText();
+        previous->MouseExit();
+    }
+    if (view && s_mouseOverView == view)
         view->MouseEnter(event);
 }
 
 void CView::ClearMouseOverView()
 {
-    if (!s_mouseOverView)
-        return;
-    CTip::HideActive();
-    CTip::ClearHelpText();
-    std::exchange(s_mouseOverView, nullptr)->MouseExit();
+    SetMouseOverView(nullptr, {});
 }
 
 void CView::ForgetMouseOverView(const CView& view)

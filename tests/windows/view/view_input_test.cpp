@@ -2,9 +2,12 @@
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
 #include "foundation/run/time.h"
+#include "windows/drag/drag.h"
+#include "windows/drag/drop.h"
 #include "windows/tips/tip.h"
 #include "windows/view/view_window.h"
 
+#include <functional>
 #include <gmock/gmock.h>
 
 using namespace Velmar;
@@ -134,6 +137,36 @@ TEST_F(ViewInput, TellsWhereThePointerEntersAndLeaves)
     pane.Hide();
     EXPECT_THAT(pane.TakeLog(), ElementsAre("enter", "moved", "exit"));
     EXPECT_EQ(CView::GetMouseOverView(), nullptr);
+}
+
+TEST_F(ViewInput, ViewsMayGoWhenThePointerOrADragComesOrLeaves)
+{
+    struct CHearingPane : CPane {
+        using CPane::CPane;
+        void MouseEnter(const CEventRecord&) override { comes(); }
+        void MouseExit() override { leaves(); }
+        void DragEnter(CDrop&) override { comes(); }
+        void DragLeave(CDrop&) override { leaves(); }
+        std::function<void()> comes = [] {}, leaves = [] {};
+    };
+    CDrop drop(nullptr, CEventRecord());
+    const std::function<void(const CPointD&)> moves[] = {
+        [&](const CPointD& point) { window.DispatchMouseMoved({.position = point}); },
+        [&](const CPointD& point) { CView::DragOverView(window.FindViewAt(point), drop); },
+    };
+    for (const auto& moveTo : moves) {
+        auto& first = MakePane<CHearingPane>(window, ViewPlacement{.frame = {0, 0, 50, 50}});
+        auto& second = MakePane<CHearingPane>(window, ViewPlacement{.frame = {50, 0, 100, 50}});
+        first.leaves = [&] { delete &second; };
+        moveTo({10, 10});
+        moveTo({60, 10});
+        EXPECT_EQ(window.CountSubviews(), 1u);
+        first.comes = [&] { delete &first; };
+        first.leaves = [] {};
+        moveTo({10, 10});
+        EXPECT_EQ(window.CountSubviews(), 0u);
+    }
+    EXPECT_EQ(CView::GetDropTargetView(), nullptr);
 }
 
 TEST_F(ViewInput, TipsTellAlsoOfDisabledViews)
