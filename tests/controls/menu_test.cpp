@@ -3,6 +3,7 @@
 #include "control_window.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/ident/key_names.h"
+#include "foundation/math/rectangles.h"
 #include "support/screen.h"
 
 #include <thread>
@@ -158,8 +159,11 @@ TEST(MenuBar, IsShownInItsWindowAndSendsCommands)
         edit.SetTarget(&target);
         edit.Add<CCommandItem>("Copy", kCommand_Copy, CKeyCommand{kKey_C, kModifier_Command});
         bar.Add("Help", kMenu_Help);
+        const CRectD contents = window.GetContentScreenRect();
         window.SetMenuBar(&bar);
         EXPECT_EQ(GetMenu(window.GetHWND()), bar.GetMenuHandle());
+        EXPECT_EQ(RectSize(window.GetContentScreenRect()), RectSize(contents)) << "the window grows";
+        EXPECT_GT(window.GetContentScreenRect().top, contents.top);
 
         SendMessageW(window.GetHWND(), WM_INITMENU, 0, 0);
         EXPECT_EQ(ReadNative(bar.GetMenuHandle()), "Copy Layer[Copy Layer\tCtrl+C*|]|Help-[]|");

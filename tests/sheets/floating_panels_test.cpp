@@ -57,7 +57,7 @@ public:
     void StackChanged() override
     {
         const CPointD size = RectSize(m_stack->GetFrame());
-        SetContentSize(size.x, size.y);
+        SetSize(size.x, size.y);
     }
     void Invalidate() override { CFloater::Invalidate(); }
     void ResizeBy(const CPointD& change) override { CFloater::ResizeBy(change.x, change.y); }

@@ -53,8 +53,8 @@ void CMenuBar::UpdateEntry(const CMenu& menu)
 
 void CMenuBar::Redraw()
 {
-    if (m_window && m_window->GetHWND())
-        DrawMenuBar(m_window->GetHWND());
+    if (m_window)
+        m_window->DrawMenuBar();
 }
 
 CMenu* CMenuBar::FindMenu(CObjID id) const

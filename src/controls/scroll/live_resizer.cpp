@@ -55,7 +55,7 @@ bool CLiveResizer::OnStep(bool, bool)
     if (size == m_size)
         return true;
     m_size = size;
-    m_window.SetContentSize(size.x, size.y);
+    m_window.SetSize(size.x, size.y);
     m_window.Invalidate();
     CWindow::UpdateAllWindows();
     return true;

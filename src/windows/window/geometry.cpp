@@ -161,7 +161,7 @@ void CWindow::MoveTo(const CPointD& screenPoint)
     SetContentFrame(RectAt(screenPoint, RectWidth(frame), RectHeight(frame)));
 }
 
-void CWindow::SetContentSize(double width, double height)
+void CWindow::SetSize(double width, double height)
 {
     if (!m_window || width <= 0 || height <= 0)
         return;
@@ -173,7 +173,7 @@ void CWindow::ResizeBy(double width, double height)
 {
     const CPointD size = GetBoundsSize();
     if (width != 0 || height != 0)
-        SetContentSize(size.x + width, size.y + height);
+        SetSize(size.x + width, size.y + height);
 }
 
 void CWindow::InflateContentFrame(const CRectD& edges)

@@ -4,6 +4,7 @@
 #include "foundation/error/reporter.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/ident/window_names.h"
+#include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
 #include "foundation/run/messenger_watch.h"
 #include "foundation/run/modality.h"
@@ -499,19 +500,30 @@ void CWindow::SetSmallIcon(HICON icon)
 
 void CWindow::SetMenuBar(CWindowMenuBar* menuBar)
 {
-    if (menuBar != m_menuBar) {
-        if (m_menuBar)
-            m_menuBar->SetWindow(nullptr);
-        m_menuBar = menuBar;
-        if (m_menuBar)
-            m_menuBar->SetWindow(this);
-        if (m_window) {
-            SetMenu(m_window, m_menuBar ? m_menuBar->GetMenuHandle() : nullptr);
-            if (IsWindowVisible(m_window))
-                DrawMenuBar(m_window);
-        }
-    }
+    if (menuBar == m_menuBar)
+        return;
+    if (m_menuBar)
+        m_menuBar->SetWindow(nullptr);
+    m_menuBar = menuBar;
+    if (m_menuBar)
+        m_menuBar->SetWindow(this);
+    DrawMenuBar();
+}
+
+// The bar takes its height from the screen, not from the contents.
+void CWindow::DrawMenuBar()
+{
+    if (!m_window)
+        return;
+    const CPointD size = RectSize(GetWantedFrame());
+    const CMessengerWatch self(*this);  // it reports that it is resized
+    SetMenu(m_window, m_menuBar ? m_menuBar->GetMenuHandle() : nullptr);
+    ::DrawMenuBar(m_window);
+    if (!self.IsThere())
+        return;
     UpdateFrameInsets();
+    if (GetMode() == Mode::None && !m_isFullScreen)
+        SetSize(size.x, size.y);
 }
 
 void CWindow::UpdateMenuBar()

@@ -124,7 +124,8 @@ public:
     void SetSmallIcon(HICON icon);
     CWindowMenuBar* GetWindowMenuBar() const { return m_menuBar; }
     void SetMenuBar(CWindowMenuBar* menuBar);  // not owned; null takes it away
-    void UpdateMenuBar();
+    void DrawMenuBar();                        // it has other menus
+    void UpdateMenuBar();                      // its items have another state
 
     // The window in which a frame keeps its document windows; null for any other.
     virtual HWND GetMDIClient() const { return nullptr; }
@@ -141,8 +142,9 @@ public:
     CPointD GetMaximumSize() const override { return {2147483647.0, 2147483647.0}; }
 
     void SetContentFrame(const CRectD& screenRect);
-    void SetWindowFrame(const CRectD& screenRect);     // with the title bar and the borders
-    void SetContentSize(double width, double height);  // does nothing unless both are positive
+    void SetWindowFrame(const CRectD& screenRect);  // with the title bar and the borders
+    // Of the contents. Does nothing unless both are positive.
+    void SetSize(double width, double height) override;
     void ResizeBy(double width, double height);
     void InflateContentFrame(const CRectD& edges);  // by how much each edge moves
     void MoveTo(const CPointD& screenPoint);        // the content's corner

@@ -234,11 +234,11 @@ TEST_F(Windows, ReportThatTheyMoveAndResize)
     supervisor.TakeLog();
     window.MoveTo({120, 90});
     EXPECT_EQ(supervisor.TakeLog(), "m6m7m8m2");
-    window.SetContentSize(250, 120);
+    window.SetSize(250, 120);
     EXPECT_EQ(supervisor.TakeLog(), "s6s7s8s2");
     EXPECT_EQ(window.GetContentScreenRect(), (CRectD{120, 90, 370, 210}));
     EXPECT_EQ(window.GetBounds(), (CRectD{0, 0, 250, 120}));
-    window.SetContentSize(0, 100);
+    window.SetSize(0, 100);
     window.ResizeBy(0, 0);
     EXPECT_EQ(supervisor.TakeLog(), "");
 
@@ -260,7 +260,7 @@ TEST_F(Windows, StayWithinTheirLimitsAndOnTheScreen)
     };
     Limited window(PlaceWindow(kWin_Document, kAll, {100, 80, 300, 180}));
     window.Enter();
-    window.SetContentSize(1000, 10);
+    window.SetSize(1000, 10);
     EXPECT_EQ(window.GetBounds(), (CRectD{0, 0, 400, 90}));
 
     const CRectD screen = CDesktop::Instance()->GetPrimaryMonitor().GetWorkArea();
