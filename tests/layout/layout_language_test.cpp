@@ -2,6 +2,7 @@
 #include "layout/build/layout_constants.h"
 #include "layout/ulm/descriptions.h"
 #include "layout/ulm/layout_parser.h"
+#include "layout/ulm/mistake.h"
 #include "layout/ulm/solver.h"
 
 #include <gmock/gmock.h>
@@ -179,6 +180,28 @@ TEST(LayoutLanguage, Errors)
     for (int i = 0; i < 100000; ++i)
         nested += "CView(){";
     EXPECT_EQ(GetError(nested), kSyntaxError);
+}
+
+TEST(LayoutLanguage, ErrorsTellWhereTheyAre)
+{
+    const struct {
+        const char* text;
+        const char* place;
+    } cases[] = {
+        {"CView() {\n  CView()\n}", "Line 3, near \"}\": "},
+        {"CView(a: 1,\n  b 2);", "Line 2, near \"2);\": "},
+        {"CView() {\n  CView();\n", "Line 2, near \"CView();\": "},
+        {"\n\nCView(a: 1,\n  b: unknown);", "Line 4, near \"unknown\": "},
+    };
+    for (const auto& c : cases) {
+        try {
+            Generate(c.text);
+            ADD_FAILURE() << c.text;
+        } catch (const CLayoutMistake& mistake) {
+            EXPECT_EQ(std::string(mistake.GetReportExplanation().GetBytes()),
+                      std::string(c.place) + mistake.what());
+        }
+    }
 }
 
 TEST(LayoutLanguage, SingleTexts)
@@ -433,6 +456,13 @@ TEST(LayoutSolver, PlacesViews)
         {"R(placement: place_offscreen, margin: 2) { A(width: 30, height: 5); B(width: 10, height: 9,"
          " horizontal: align_right); C(width: 10, max_height: 4, horizontal: align_center); }",
          {"R 0,0 34*13", "A 2,2 30*9", "B 22,2 10*9", "C 12,2 10*4"}},
+        // Of uneven margins each counts on its own side.
+        {"R(width: 100, margin_left: 20, margin_right: 4) { A(width: 10, horizontal: align_right);"
+         " B(width: 10, horizontal: align_center); }",
+         {"R 0,0 100*0", "A 86,0 10*0", "B 53,0 10*0"}},
+        {"R(placement: place_offscreen, width: 100, margin_left: 20, margin_right: 4) {"
+         " A(width: 10, horizontal: align_right); B(width: 10, horizontal: align_center); }",
+         {"R 0,0 100*0", "A 86,0 10*0", "B 53,0 10*0"}},
         {"R(height: 100, child_horizontal: align_fill, width: 40) { A(height: 10, vertical: "
          "align_proportional);"
          " B(height: 10, vertical: align_proportional, left_offset: 3, top_offset: -1); }",

@@ -7,6 +7,7 @@
 #include "layout/build/layout_properties.h"
 #include "layout/build/view_builder.h"
 #include "layout/ulm/layout_parser.h"
+#include "layout/ulm/mistake.h"
 #include "layout/ulm/solver.h"
 #include "windows/pane/pane.h"
 
@@ -313,6 +314,10 @@ static void FillWindow(CWindow& window, const CString& text, const CString& layo
                              .ReplaceArgument(0, layoutName));
         window.ApplyWindowState();
         window.InitializeTree();
+    } catch (CLayoutMistake& mistake) {
+        window.CloseNativeWindow();
+        mistake.SetLayoutName(layoutName);
+        throw;
     } catch (...) {
         window.CloseNativeWindow();
         throw;
@@ -327,7 +332,7 @@ void CWindow::LoadLayout(const char* resourceName)
 
 void CWindow::LoadLayoutFromText(const CString& layout)
 {
-    FillWindow(*this, layout, layout);
+    FillWindow(*this, layout, "$$$/Velmar/Layout/Text=text");
     Enter();
 }
 

@@ -1,7 +1,7 @@
 #include "layout/ulm/expression_parser.h"
 
-#include <algorithm>
-#include <stdexcept>
+#include "layout/ulm/mistake.h"
+
 #include <utility>
 
 namespace Velmar {
@@ -111,16 +111,21 @@ int32_t IsAmongOthers(std::span<const int32_t> values)
 
 }  // namespace
 
-void FailOfSyntax()
+void CExpressionParser::Fail(const char* check) const
 {
-    throw std::logic_error("Warning! (*definition == 0)");
+    constexpr std::string_view kSpaces = " \t\n\v\f\r";
+    size_t start = m_text.find_first_not_of(kSpaces, std::max(m_furthest, m_position));
+    if (start == m_text.npos)  // it ends too early: the last word
+        start = m_text.find_last_of(kSpaces, m_text.find_last_not_of(kSpaces)) + 1;
+    const size_t end = m_text.find_first_of(kSpaces, start);
+    throw CLayoutMistake(check, m_text, m_text.substr(start, end - start));
 }
 
 CExpressionParser::Level::Level(CExpressionParser& parser)
     : m_parser(parser)
 {
     if (parser.m_depth == kMaximumDepth)
-        FailOfSyntax();
+        parser.FailOfSyntax();
     ++parser.m_depth;
 }
 
@@ -415,7 +420,7 @@ std::optional<UlmValue> CExpressionParser::ParseValue(const CExpressionScope& sc
                 return UlmValue{};
             const auto* variable = scope.FindVariable(*name);
             if (!variable)
-                throw std::logic_error("Warning! (variable != NULL)");
+                throw CLayoutMistake("Warning! (variable != NULL)", m_text, *name);
             return *variable;
         }
     }

@@ -10,14 +10,12 @@
 #include "layout/ulm/listener.h"
 #include "layout/ulm/scope.h"
 
+#include <algorithm>
 #include <optional>
 #include <span>
 #include <vector>
 
 namespace Velmar {
-
-// Text that is left over when everything readable is read: any error of grammar.
-[[noreturn]] void FailOfSyntax();
 
 class CExpressionParser {
 public:
@@ -28,6 +26,11 @@ public:
         , m_hasLogic(hasLogic)
     {
     }
+
+    // Throws a CLayoutMistake that names the place up to which the text could be read.
+    [[noreturn]] void Fail(const char* check) const;
+    // Text that is left over when everything readable is read: any error of grammar.
+    [[noreturn]] void FailOfSyntax() const { Fail("Warning! (*definition == 0)"); }
 
     bool IsAtEnd();
     char PeekCharacter();  // the next one that isn't white space; 0 at the end
@@ -57,8 +60,10 @@ public:
         }
         ~Attempt()
         {
-            if (!m_isKept)
-                m_parser.m_position = m_start;
+            if (m_isKept)
+                return;
+            m_parser.m_furthest = std::max(m_parser.m_furthest, m_parser.m_position);
+            m_parser.m_position = m_start;
         }
         Attempt(const Attempt&) = delete;
         Attempt& operator=(const Attempt&) = delete;
@@ -129,6 +134,7 @@ private:
     CExpressionListener* m_listener;
     bool m_hasLogic;
     size_t m_position = 0;
+    size_t m_furthest = 0;  // that a reading came which wasn't kept
     int m_depth = 0;
 };
 

@@ -2,8 +2,6 @@
 
 #include "layout/ulm/statements.h"
 
-#include <stdexcept>
-
 namespace Velmar {
 
 namespace {
@@ -31,10 +29,10 @@ std::unique_ptr<CViewProxy> CLayoutParser::ParseLayout()
     Views views;
     ParseViewList(m_scope, nullptr, views);
     if (!m_parser.IsAtEnd())
-        FailOfSyntax();
+        m_parser.FailOfSyntax();
     attempt.Keep(UlmToken::Layout);
     if (views.size() != 1)
-        throw std::logic_error("Warning! (viewProxyList.list->size() == 1)");
+        m_parser.Fail("Warning! (viewProxyList.list->size() == 1)");
     return std::move(views.front());
 }
 

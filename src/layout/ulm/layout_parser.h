@@ -10,7 +10,7 @@
 // A view has a header with its own properties, and either a semicolon or a body with its subviews. What a
 // body assigns holds for all views in it; the header's arguments hold for the view alone.
 //
-// Errors are logic errors without a position.
+// Errors are exceptions of the kind CLayoutMistake.
 
 #include "layout/ulm/expression_parser.h"
 #include "layout/ulm/view_proxy.h"

@@ -2,6 +2,11 @@
 // Panes behind tabs: the user chooses by a click which of them shows. The bar has a tab for each tabbed pane
 // in it, either with its title, or with its icon and the title of the current one below. The supervisors get
 // a value message of the kind kValue_Committed when another pane shows.
+//
+//     CTabbedFrame(placement: place_offscreen, case_id: 'Example/Colour') {  // so that they lie in one place
+//         CTabbedPane(title: 'Colour', view_id: 'Example/Colour', margin: 8) { ... }
+//         CTabbedPane(title: 'Shape', view_id: 'Example/Shape', margin: 8) { ... }
+//     }
 
 #include "controls/switch/switch_pane.h"
 #include "imaging/picture/state_icon.h"

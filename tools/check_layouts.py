@@ -1,0 +1,39 @@
+#!/usr/bin/env python3
+"""Names the words of the layout texts that no source knows: a misspelt class leaves its view out of the
+dialog, and a misspelt property or constant is passed over."""
+import re
+import sys
+from pathlib import Path
+
+LANGUAGE = {"align_centers", "dim", "in", "max", "min", "step"}
+UNREAD = {"small_width"}  # the zoom panel has one width
+
+root = Path(__file__).resolve().parent.parent / "src"
+sources = [path for path in root.rglob("*") if path.suffix in (".h", ".cpp")]
+code = "\n".join(path.read_text(encoding="utf-8") for path in sources)
+names = set(re.findall(r'"(\w+)"', code))  # classes and properties
+known = names | set(re.findall(r"\bk\w+", code)) | LANGUAGE | UNREAD
+
+
+def is_known(word):
+    # "frame_size" and "_left" make one name.
+    parts = [(word[:i], word[i:]) for i, letter in enumerate(word) if letter == "_"]
+    return word in known or any(first in names and last in names for first, last in parts)
+
+
+def without_quotes(text):
+    return re.sub(r"'[^']*'", lambda quote: "\n" * quote[0].count("\n"), text)
+
+
+faults = []
+for path in sorted((root / "resources/layouts").glob("*.ulm")):
+    text = without_quotes(path.read_text(encoding="utf-8"))
+    # What a text sets and uses by itself.
+    assigned = re.findall(r"(\w+)\s*=", text)
+    variables = {name for name in assigned if re.search(rf"\b{name}\b(?!\s*[=:(])", text)}
+    for number, line in enumerate(text.splitlines(), 1):
+        for word in re.findall(r"\b[A-Za-z_]\w*", line):
+            if word not in variables and not is_known(word):
+                faults.append(f"{path.relative_to(root.parent)}:{number}: nobody knows {word}")
+print("\n".join(faults), end="\n" if faults else "")
+sys.exit(bool(faults))
