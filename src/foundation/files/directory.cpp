@@ -120,9 +120,10 @@ CDirectory::CDirectory(const CDirectory& parent, const CString& name, bool creat
 {
     const std::wstring path = parent.GetChildPathBlock(name);
     SetPathBlock(path);
-    if (create && !CVolEntry::Exists())
-        OSThrowLastFalse(CreateDirectoryW(path.c_str(), nullptr), path);
-    OSThrowFalse(Exists(), ERROR_DIRECTORY, path);
+    DWORD failure = ERROR_DIRECTORY;
+    if (create && !CVolEntry::Exists() && !CreateDirectoryW(path.c_str(), nullptr))
+        failure = GetLastError();
+    OSThrowFalse(Exists(), failure, path);  // somebody else may have made it
     SetPathBlock(path + L'\\');
 }
 

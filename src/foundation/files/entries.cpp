@@ -204,8 +204,10 @@ CVolEntry CVolEntry::CopyToPathBlock(const std::wstring& path, bool overwrite) c
         if (IsInFolder(path, m_path))
             return copy;
         copy.m_path = path;
-        if (!copy.IsDirectory())
-            OSThrowLastFalse(CreateDirectoryW(path.c_str(), nullptr), path);
+        if (!copy.IsDirectory() && !CreateDirectoryW(path.c_str(), nullptr)) {
+            const DWORD failure = GetLastError();
+            OSThrowFalse(copy.IsDirectory(), failure, path);  // somebody else may have made it
+        }
         for (const CVolEntry& entry : CDirectory(*this).GetEntries())
             entry.CopyTo(CDirectory(copy), overwrite);
         return copy;
@@ -227,13 +229,16 @@ CFile::CFile(const CDirectory& folder, const CString& name, bool create)
 {
     const std::wstring path = folder.GetChildPathBlock(name);
     SetPathBlock(path);
+    DWORD failure = ERROR_FILE_NOT_FOUND;
     if (create && !CVolEntry::Exists()) {
         const HANDLE file = CreateFileW(path.c_str(), GENERIC_READ | GENERIC_WRITE, 0, nullptr, OPEN_ALWAYS,
                                         FILE_ATTRIBUTE_NORMAL | FILE_FLAG_RANDOM_ACCESS, nullptr);
-        OSThrowLastFalse(file != INVALID_HANDLE_VALUE, path);
-        CloseHandle(file);
+        if (file == INVALID_HANDLE_VALUE)
+            failure = GetLastError();
+        else
+            CloseHandle(file);
     }
-    OSThrowFalse(Exists(), ERROR_FILE_NOT_FOUND, path);
+    OSThrowFalse(Exists(), failure, path);  // somebody else may have made it
 }
 
 uint64_t GetSystemTimeStamp()

@@ -6,8 +6,10 @@
 #include "foundation/files/test_folder.h"
 #include "foundation/text/print_string.h"
 
+#include <atomic>
 #include <functional>
 #include <gmock/gmock.h>
+#include <thread>
 
 namespace Velmar {
 namespace {
@@ -94,6 +96,23 @@ TEST_F(Entries, SayWhichFileFailedAndWhy)
         }
     }
     SetFileAttributesW(readOnly.GetPathBlock().c_str(), FILE_ATTRIBUTE_NORMAL);
+}
+
+TEST_F(Entries, MayBeMadeByTwoAtOnce)
+{
+    std::atomic<int> arrivals = 0;
+    const auto makeAll = [&] {
+        for (int i = 1; i <= 200; ++i) {
+            const CString name = CString::FromInteger(i);
+            for (++arrivals; arrivals < 2 * i;)
+                continue;
+            EXPECT_NO_THROW(CDirectory(folder, name, true));
+            EXPECT_NO_THROW(CFile(folder, name + ".txt", true));
+        }
+    };
+    std::thread other(makeAll);
+    makeAll();
+    other.join();
 }
 
 TEST_F(Entries, KeepTheirNamesInTheListing)
