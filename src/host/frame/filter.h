@@ -19,6 +19,8 @@ namespace Project {
 
 class PFilter : public PPluginFrame<Velmar::CLumenoFilter> {
 public:
+    ~PFilter() override { DeleteTaskStack(); }  // a task may hold on to the settings
+
     // What the about box shows beside its own texts.
     virtual void GetAboutTexts(CString& title, CString& first, CString& second, CString& third,
                                CString& version) const;

@@ -18,13 +18,6 @@ constexpr uint64_t kBlobGranularity = 4096;
 constexpr const char* kPreferenceValueName = "$$$/VelmarFilter/Prefs/RegName=Preferences";
 }  // namespace
 
-// An undo task may hold on to the settings, so the tasks go first.
-template <typename Bridge>
-PPluginFrame<Bridge>::~PPluginFrame()
-{
-    this->DeleteTaskStack();
-}
-
 template <typename Bridge>
 void PPluginFrame<Bridge>::CallSelector(int16_t selector)
 {

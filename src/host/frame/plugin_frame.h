@@ -20,8 +20,6 @@ using Velmar::CString;
 template <typename Bridge>
 class PPluginFrame : public Bridge {
 public:
-    ~PPluginFrame() override;
-
     // Shows a dialog until the user closes it. True when he has accepted it. The preferences are written in
     // any case.
     bool RunDialog(const DialogMaker& makeDialog);
