@@ -6,14 +6,22 @@ namespace Velmar {
 
 namespace {
 
+constexpr auto kUser = L"user32.dll";
+
 bool IsThreadPerMonitorAwareV2()
 {
-    constexpr auto user = L"user32.dll";
     const auto getContext =
-        FindSystemFunction<decltype(&GetThreadDpiAwarenessContext)>(user, "GetThreadDpiAwarenessContext");
+        FindSystemFunction<decltype(&GetThreadDpiAwarenessContext)>(kUser, "GetThreadDpiAwarenessContext");
     const auto areEqual =
-        FindSystemFunction<decltype(&AreDpiAwarenessContextsEqual)>(user, "AreDpiAwarenessContextsEqual");
+        FindSystemFunction<decltype(&AreDpiAwarenessContextsEqual)>(kUser, "AreDpiAwarenessContextsEqual");
     return getContext && areEqual && areEqual(getContext(), DPI_AWARENESS_CONTEXT_PER_MONITOR_AWARE_V2);
+}
+
+bool SetThreadPerMonitorAwareV2()
+{
+    const auto setContext =
+        FindSystemFunction<decltype(&SetThreadDpiAwarenessContext)>(kUser, "SetThreadDpiAwarenessContext");
+    return setContext && setContext(DPI_AWARENESS_CONTEXT_PER_MONITOR_AWARE_V2);
 }
 
 }  // namespace
@@ -21,6 +29,12 @@ bool IsThreadPerMonitorAwareV2()
 bool IsPerMonitorAwareV2()
 {
     static const bool answer = IsThreadPerMonitorAwareV2();
+    return answer;
+}
+
+bool TrySetThreadPerMonitorAwareV2()
+{
+    static const bool answer = SetThreadPerMonitorAwareV2();
     return answer;
 }
 

@@ -1,9 +1,11 @@
 #include "drawing/port/memory_port.h"
+#include "drawing/scale/dpi_awareness.h"
 #include "drawing/scale/scale_factor.h"
 
 #include <gtest/gtest.h>
 
 #include <stdexcept>
+#include <thread>
 
 namespace Velmar {
 
@@ -42,6 +44,15 @@ TEST(ScaleFactor, ServeEveryWindowForAWhile)
     EXPECT_EQ(global.GetWindowScaleFactor(desktop), 1);
     VelmarSDKWrapper perMonitor(DpiMode::Unscaled, true);
     EXPECT_THROW(stSetTemporaryScaleFactor(1.5, perMonitor), std::logic_error);
+}
+
+TEST(ScaleFactor, AThreadLearnsWhetherEachMonitorHasItsOwn)
+{
+    std::thread([] {
+        const bool isSet = TrySetThreadPerMonitorAwareV2();
+        EXPECT_EQ(isSet, AreDpiAwarenessContextsEqual(GetThreadDpiAwarenessContext(),
+                                                      DPI_AWARENESS_CONTEXT_PER_MONITOR_AWARE_V2));
+    }).join();
 }
 
 TEST(ScaleFactor, DrawInPixelsForAWhile)
