@@ -4,7 +4,8 @@
 
 namespace CropPhotos {
 
-// A print with a white border or a shadow can be found twice, once around each: only the inner outline stays.
-void DropOuterQuads(CropQuadList& quads, double resolution);
+// Of two outlines that lie one in the other, only that of the photograph stays: the inner one, which is
+// without the white border or the shadow, unless it is a mere detail.
+void DropNestedQuads(CropQuadList& quads, double resolution);
 
 }  // namespace CropPhotos

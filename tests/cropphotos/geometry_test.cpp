@@ -1,5 +1,7 @@
 #include "cropphotos/geometry.h"
 
+#include "cropphotos/nested_quads.h"
+
 #include <gtest/gtest.h>
 
 using namespace CropPhotos;
@@ -40,4 +42,28 @@ TEST(CropQuad, BoxInsideOfATiltedRectangle)
     EXPECT_EQ(QuadInnerAxisBox(clockwise), CropQuad::Upright(2, 1, 11, 8));
     const CropQuad counterclockwise = {{{1, 1}, {11, 0}, {12, 8}, {2, 9}}};
     EXPECT_EQ(QuadInnerAxisBox(counterclockwise), CropQuad::Upright(2, 1, 11, 8));
+}
+
+TEST(CropQuad, OfNestedOnesOneStays)
+{
+    const CropQuad photo = CropQuad::Upright(100, 100, 500, 400);
+    const CropQuad border = CropQuad::Upright(70, 70, 530, 430);
+    const CropQuad shadow = CropQuad::Upright(104, 98, 505, 405);  // not quite around it
+    const CropQuad detail = CropQuad::Upright(200, 200, 300, 300);
+    const CropQuad neighbour = CropQuad::Upright(505, 100, 905, 400);
+    const struct {
+        CropQuadList found;
+        CropQuadList left;
+    } cases[] = {
+        {{photo, border}, {photo}},
+        {{shadow, photo}, {photo}},
+        {{detail, photo}, {photo}},
+        {{photo, photo}, {photo}},
+        {{photo, neighbour}, {photo, neighbour}},
+    };
+    for (const auto& c : cases) {
+        CropQuadList quads = c.found;
+        DropNestedQuads(quads, 150);
+        EXPECT_EQ(quads, c.left) << &c - cases;
+    }
 }
