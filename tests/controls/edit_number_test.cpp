@@ -41,7 +41,7 @@ TEST_F(NumberField, TakesWhatIsTyped)
         {integer, L"42", 42, "42"},    {integer, L"2*3", 6, "6"},         {integer, L"(1+2)*3", 9, "9"},
         {integer, L"1/0", 100, "100"}, {integer, L"-5", 0, "0"},          {integer, L"1000", 100, "100"},
         {integer, L"abc", 50, "50"},  // no number: the value before
-        {integer, L"", 50, "50"},      {decimal, L"0.255", 0.26, "0.26"}, {decimal, L"1/4", 0.25, "0.25"},
+        {integer, L"", 50, "50"},      {decimal, L"0,255", 0.26, "0,26"}, {decimal, L"1/4", 0.25, "0,25"},
         {plain, L"2*3", 2, "2"},
     };
     for (const auto& c : cases) {
@@ -64,8 +64,8 @@ TEST_F(NumberField, ShowsNumbersInItsFormat)
     } cases[] = {
         {kNumber_Integer, 2, 12.5, "13"},
         {kNumber_Integer, 2, -12.5, "-13"},
-        {kNumber_Decimal, 2, 12.5, "12.5"},
-        {kNumber_Decimal | kNumber_FixedDecimal, 2, 12.5, "12.50"},
+        {kNumber_Decimal, 2, 12.5, "12,5"},
+        {kNumber_Decimal | kNumber_FixedDecimal, 2, 12.5, "12,50"},
         {kNumber_PadInteger, 3, 7, "007"},
         {kNumber_PadInteger, 3, -7, "-07"},
         {kNumber_ShowPlus, 2, 5, "+5"},
@@ -138,7 +138,7 @@ TEST_F(NumberField, ChangesItsFormatWhileItStands)
     field.SetShowPlus(true);
     EXPECT_EQ(field.GetText(), "+7");
     field.SetFixedDecimal(true);
-    EXPECT_EQ(field.GetText(), "+7.000");
+    EXPECT_EQ(field.GetText(), "+7,000");
     EXPECT_EQ(window.Take(), Reports{});
 }
 

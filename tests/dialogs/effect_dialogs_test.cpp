@@ -141,13 +141,15 @@ TEST(ShearDialogDisplay, TheCurveBendsUnderThePointer)
     const Value points = Value::List{Object{"Pnt ", {{"Hrzn", 0.0}, {"Vrtc", 1.0}}},
                                      Object{"Pnt ", {{"Hrzn", 36.0}, {"Vrtc", 40.0}}},
                                      Object{"Pnt ", {{"Hrzn", 0.0}, {"Vrtc", 128.0}}}};
-    CheckDialog("Shear", {{"ShrP", points}, {"UndA", Enumeration{"RptE"}}, {"ShrS", 0}, {"ShrE", 2}},
-                kHasPreview, [](HWND dialog) {
-                    constexpr POINT corner = {8, 6};  // of the grid
-                    Drag(PlaceIn(dialog, corner.x + 64, corner.y + 64),
-                         PlaceIn(dialog, corner.x + 100, corner.y + 40));
-                    ClickButton(dialog, L"&Repeat Edge Pixels");
-                });
+    CheckDialog(
+        "Shear", {{"ShrP", points}, {"UndA", Enumeration{"RptE"}}, {"ShrS", 0}, {"ShrE", 2}}, kHasPreview,
+        [](HWND dialog) {
+            constexpr POINT corner = {8, 6};  // of the grid
+            Drag(PlaceIn(dialog, corner.x + 64, corner.y + 64),
+                 PlaceIn(dialog, corner.x + 100, corner.y + 40));
+            ClickButton(dialog, L"&Repeat Edge Pixels");
+        },
+        Document(MakePicture(280, 130, 3)));  // wider than the parts that the host paints
 }
 
 TEST(LensFlareDialogDisplay, TheFlareFollowsThePointerWithinTheImage)

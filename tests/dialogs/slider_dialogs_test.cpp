@@ -186,7 +186,7 @@ TEST(SliderDialogsDisplay, TakeValuesBackOrKeepThem)
                                              clickWithKey(dialog, VK_CONTROL, L"Default", L"50");
                                              clickWithKey(dialog, VK_MENU, L"Reset", L"120");
                                              enterAngle(dialog, L"-40");
-                                             PressKey(VK_ESCAPE);
+                                             PostMessageW(dialog, WM_CLOSE, 0, 0);
                                          },
                                          {.script = {{"Angl", 120}}});
     EXPECT_EQ(cancelled.result, kUserCancelled);
