@@ -95,15 +95,19 @@ void CExecutable::Enter()
     Set(kStopRequested, false);
     if (!first)
         return;
+    const CMessengerWatch self(*this);  // a window may go while it opens
     try {
         EnterHook();
-        for (size_t index = 0; index < m_children.size() && IsEntered() && !IsStopRequested(); ++index) {
+        for (size_t index = 0;
+             self.IsThere() && index < m_children.size() && IsEntered() && !IsStopRequested(); ++index) {
             if (m_children[index]->EntersWithParent())
                 m_children[index]->Enter();
         }
     } catch (...) {
-        Set(kEntered, false);
-        Set(kStopRequested, false);
+        if (self.IsThere()) {
+            Set(kEntered, false);
+            Set(kStopRequested, false);
+        }
         throw;
     }
 }

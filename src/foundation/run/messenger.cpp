@@ -360,7 +360,10 @@ void CMessenger::SetTargetState(bool isTarget)
 {
     if (isTarget) {
         m_subTarget = nullptr;
+        const CMessengerWatch self(*this);
         SetInTargetChain(true);
+        if (!self.IsThere())
+            return;
         s_currentTarget = this;
         if (Change(kTarget, true))
             FocusNativeWindow();

@@ -131,12 +131,6 @@ void CView::InitializeTree()
     m_state |= kInitialised;
 }
 
-void CView::WindowShown()
-{
-    for (size_t i = 0; i < m_subviews.size(); ++i)
-        m_subviews[i]->WindowShown();
-}
-
 void CView::ResetView()
 {
     if (CMessenger* subTarget = GetSubTarget())

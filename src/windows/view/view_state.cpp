@@ -27,6 +27,15 @@ static bool TellSubviews(const CView& view, Function tell)
     return watch.IsThere();
 }
 
+// Takes one step after the other as long as the view is there, and answers whether it still is.
+template <class... Steps>
+static bool TakeSteps(CView& view, Steps... steps)
+{
+    const CMessengerWatch watch(view);
+    ((watch.IsThere() ? (view.*steps)() : void()), ...);
+    return watch.IsThere();
+}
+
 void CView::SetState(State state, bool on)
 {
     m_state = on ? m_state | state : m_state & ~state;
@@ -52,13 +61,10 @@ void CView::Show()
     if (IsShown())
         return;
     SetState(kShown, true);
-    if (!Has(kShownInParent))
+    if (!Has(kShownInParent) || !TakeSteps(*this, &CView::UpdateMessengerState, &CView::Shown))
         return;
-    UpdateMessengerState();
-    Shown();
     Invalidate();
-    for (size_t i = 0; i < CountSubviews(); ++i)
-        GetSubview(i)->SetShownInParent(true);
+    TellSubviews(*this, [](CPane& pane) { pane.SetShownInParent(true); });
 }
 
 void CView::Hide()
@@ -83,16 +89,19 @@ void CView::SetShownInParent(bool shown)
     const bool wasVisible = IsVisible();
     SetState(kShownInParent, shown);
     const bool isVisible = IsVisible();
-    if (isVisible && !wasVisible) {
-        UpdateMessengerState();
-        Shown();
-    }
+    if (isVisible && !wasVisible && !TakeSteps(*this, &CView::UpdateMessengerState, &CView::Shown))
+        return;
     const bool isThere = TellSubviews(*this, [&](CPane& pane) { pane.SetShownInParent(isVisible); });
     if (isThere && wasVisible && !isVisible) {
         ForgetMouseOverView(*this);
         Hidden();
         UpdateMessengerState();
     }
+}
+
+void CView::WindowShown()
+{
+    TellSubviews(*this, [](CPane& pane) { pane.WindowShown(); });
 }
 
 // ---- enabled ----
@@ -102,14 +111,11 @@ void CView::Enable()
     if (Has(kEnabledSelf))
         return;
     SetState(kEnabledSelf, true);
-    if (!Has(kEnabledInParent))
+    if (!Has(kEnabledInParent) || !TakeSteps(*this, &CView::UpdateMessengerState, &CView::Enabled))
         return;
-    UpdateMessengerState();
-    Enabled();
     if (IsVisible())
         Invalidate();
-    for (size_t i = 0; i < CountSubviews(); ++i)
-        GetSubview(i)->SetEnabledInParent(true);
+    TellSubviews(*this, [](CPane& pane) { pane.SetEnabledInParent(true); });
 }
 
 void CView::Disable()
@@ -134,10 +140,8 @@ void CView::SetEnabledInParent(bool enabled)
     const bool wasEnabled = IsEnabled();
     SetState(kEnabledInParent, enabled);
     const bool isEnabled = IsEnabled();
-    if (isEnabled && !wasEnabled) {
-        UpdateMessengerState();
-        Enabled();
-    }
+    if (isEnabled && !wasEnabled && !TakeSteps(*this, &CView::UpdateMessengerState, &CView::Enabled))
+        return;
     const CMessengerWatch self(*this);
     TellSubviews(*this, [&](CPane& pane) { pane.SetEnabledInParent(isEnabled); });
     if (!self.IsThere() || !wasEnabled || isEnabled)

@@ -207,6 +207,7 @@ void CWindow::DestroyNativeWindow()
 
 void CWindow::EnterHook()
 {
+    const CMessengerWatch self(*this);
     try {
         Create();
         if (!IsInitialized())
@@ -216,7 +217,8 @@ void CWindow::EnterHook()
         if (!(m_features & kWin_OpenHidden))
             OpenAndSelect();
     } catch (...) {
-        CloseNativeWindow();
+        if (self.IsThere())
+            CloseNativeWindow();
         throw;
     }
 }
@@ -233,18 +235,21 @@ void CWindow::OpenAndSelect()
     const int command = process && isOrdinary ? process->TakeStartupShowCommand() : 0;
     const bool activates =
         command != SW_SHOWNOACTIVATE && command != SW_SHOWMINNOACTIVE && command != SW_SHOWNA;
+    // Its views hear of each step, and may close or delete it.
+    const CMessengerWatch self(*this);
+    const auto isOpen = [&] { return self.IsThere() && m_window; };
     if (activates)
         Activate();
-    if (command)
+    if (command && isOpen())
         ShowWindow(m_window, command);
-    Show();
-    if (!activates) {
-        Refresh();
+    if (isOpen())
+        Show();
+    if (activates && isOpen())
+        BringToFront();
+    if (!isOpen())
         return;
-    }
-    BringToFront();
     Refresh();
-    if (!CanTakeTarget() || !IsEnabled())
+    if (!activates || !CanTakeTarget() || !IsEnabled())
         return;
     if (auto* first = GetDefaultTabStop())
         first->TakeFocus();
@@ -285,9 +290,12 @@ void CWindow::Show()
         DisableOwner();
     if (m_windowState.GetState() == kWinState_FullScreen)
         EnterFullScreen();
+    const CMessengerWatch self(*this);
     ShowNativeWindow();
-    CView::Show();
-    WindowShown();
+    if (self.IsThere())
+        CView::Show();
+    if (self.IsThere())
+        WindowShown();
 }
 
 void CWindow::ShowNativeWindow()
@@ -352,9 +360,11 @@ void CWindow::EnableOwner()
 
 void CWindow::Enable()
 {
+    const CMessengerWatch self(*this);
     if (m_window)
         EnableWindow(m_window, TRUE);
-    CView::Enable();
+    if (self.IsThere())
+        CView::Enable();
 }
 
 void CWindow::Disable()
@@ -403,14 +413,19 @@ void CWindow::SetTopmost(bool topmost)
 
 void CWindow::BringToFront()
 {
+    const CMessengerWatch self(*this);
     if (!IsVisible())
         Show();
+    if (!self.IsThere())
+        return;
     if (IsInMDIClient())
         SendMessageW(m_owner, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(m_window), 0);
     else
         BringWindowToTop(m_window);
-    Enable();
-    Activate();
+    if (self.IsThere())
+        Enable();
+    if (self.IsThere())
+        Activate();
 }
 
 bool CWindow::ActivateForTarget()

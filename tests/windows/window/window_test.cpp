@@ -4,6 +4,7 @@
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 #include "foundation/run/modality.h"
 #include "support/open_things.h"
 #include "windows/desktop/desktop.h"
@@ -200,6 +201,43 @@ TEST_F(Windows, ReportWhatAHandlerThrows)
     window.Create();
     EXPECT_EQ(window.Send(WM_USER), 0);
     EXPECT_EQ(window.Send(WM_NOTIFYFORMAT, 0, NF_QUERY), NFR_UNICODE);
+}
+
+TEST_F(Windows, MayGoWhileTheyOpen)
+{
+    static std::string when;
+    struct CFleetingPane : CPane {
+        using CPane::CPane;
+        void Shown() override { Hear("the pane is shown"); }
+        void Activated() override { Hear("the pane is active"); }
+        void WindowShown() override { Hear("the pane knows that the window is shown"); }
+        void TargetChainEntered() override { Hear("the pane gets the keys"); }
+        void Hear(const char* what)
+        {
+            if (when == what)
+                delete GetWindow();
+        }
+    };
+    struct CFleetingWindow : CTestWindow {
+        using CTestWindow::CTestWindow;
+        void Shown() override { Hear("the window is shown"); }
+        void Activated() override { Hear("the window is active"); }
+        void Hear(const char* what)
+        {
+            if (when == what)
+                delete this;
+        }
+    };
+    for (const char* event :
+         {"the window is shown", "the window is active", "the pane is shown", "the pane is active",
+          "the pane knows that the window is shown", "the pane gets the keys"}) {
+        when = event;
+        auto* window = new CFleetingWindow(PlaceWindow(kWin_Document, kAll, {100, 80, 300, 180}));
+        MakePane<CFleetingPane>(*window, ViewPlacement{.frame = {10, 10, 100, 60}, .options = kView_TabStop});
+        const CMessengerWatch watch(*window);
+        window->Enter();
+        EXPECT_FALSE(watch.IsThere()) << event;
+    }
 }
 
 TEST_F(Windows, DisableTheirOwnerWhileTheyAsk)
