@@ -4,6 +4,36 @@
 
 namespace Velmar {
 
+// While it exists, the task is passed over: an alert that the task shows does idle work, too.
+class CIdler::CWork {
+public:
+    explicit CWork(CIdler& task)
+        : m_task(task)
+        , m_place(&task)
+    {
+        m_task.m_isAtWork = true;
+    }
+    ~CWork()
+    {
+        if (IsTaskRunning())
+            m_task.m_isAtWork = false;
+    }
+    // False when the task has stopped or deleted itself.
+    bool IsTaskRunning() const { return m_place.Get() == &m_task; }
+
+private:
+    CIdler& m_task;
+    const CCursor m_place;
+};
+
+CIdler* CIdler::FindNext()
+{
+    auto* task = First();
+    while (task && task->m_isAtWork)
+        task = Next(task);
+    return task;
+}
+
 void CIdler::Insert(bool beforeEquals)
 {
     auto* next = First();
@@ -22,6 +52,7 @@ void CIdler::SetRunning(bool running, bool beforeEquals)
     if (running == IsRunning())
         return;
     if (running) {
+        m_isAtWork = false;
         Insert(beforeEquals);
         Started();
     } else {
@@ -32,12 +63,12 @@ void CIdler::SetRunning(bool running, bool beforeEquals)
 
 bool CIdler::RunNext()
 {
-    if (auto* task = First()) {
+    if (auto* task = FindNext()) {
         task->Insert(false);
-        const CCursor place(task);
+        const CWork work(*task);
         ReportExceptions([&] {
             const bool goesOn = task->Run();
-            if (!goesOn && place.Get() == task)
+            if (!goesOn && work.IsTaskRunning())
                 task->SetRunning(false);
         });
     }
@@ -49,9 +80,9 @@ void CIdler::RunUntilDone()
     if (!IsRunning())
         return;
     Insert(false);
-    const CCursor place(this);
-    while (place.Get() == this) {
-        if (!Run() && place.Get() == this)
+    const CWork work(*this);
+    while (work.IsTaskRunning()) {
+        if (!Run() && work.IsTaskRunning())
             SetRunning(false);
     }
 }

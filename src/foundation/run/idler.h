@@ -25,8 +25,9 @@ public:
     // Runs this task alone until it has finished or stops.
     void RunUntilDone();
 
-    static bool HasTasks() { return First() != nullptr; }
-    // Runs one slice of the first task and reports its exceptions. Answers whether tasks remain.
+    // Whether one waits for its next slice; those whose Run is still at work don't.
+    static bool HasTasks() { return FindNext() != nullptr; }
+    // Runs one slice of the first that waits and reports its exceptions. Answers whether tasks remain.
     static bool RunNext();
 
 protected:
@@ -36,9 +37,13 @@ protected:
     virtual void Stopped() {}
 
 private:
+    class CWork;
+
+    static CIdler* FindNext();
     void Insert(bool beforeEquals);  // or moves it there
 
     int16_t m_priority;
+    bool m_isAtWork = false;
 };
 
 }  // namespace Velmar

@@ -76,28 +76,35 @@ TEST(IdleTasks, RunUntilDoneLeavesTheOthersAlone)
     EXPECT_TRUE(a.IsRunning());
 }
 
-TEST(IdleTasks, MayRunTheOthersMeanwhile)
+// As an alert does that a task shows.
+TEST(IdleTasks, OthersRunMeanwhile)
 {
     struct Nested : Letter {
         using Letter::Letter;
         bool Run() override
         {
             Letter::Run();
-            if (log.size() > 1)
-                return true;
-            CIdler::RunNext();
+            while (CIdler::RunNext()) {
+            }
             return false;
         }
     };
     for (const bool alone : {false, true}) {
         std::string log;
         Nested task(log, 'A');
+        Letter other(log, 'B');
+        other.goesOn = false;
         task.Start();
+        other.Start();
         if (alone)
             task.RunUntilDone();
         else
             CIdler::RunNext();
-        EXPECT_EQ(log, "AA.");
+        EXPECT_EQ(log, "AB..");
         EXPECT_FALSE(task.IsRunning());
+        log.clear();
+        task.Start();
+        CIdler::RunNext();
+        EXPECT_EQ(log, "A.") << "it can be used again";
     }
 }
