@@ -10,10 +10,11 @@
 
 namespace Velmar {
 
-// While a button is down the tracker hears of the pointer, and while something is dragged the drop target.
+// While a button is down the tracker hears of the pointer, and while something is dragged the drop target. A
+// track that has ended may still be at work, when the button has opened a dialog.
 void TrackHover(const CEventRecord& record)
 {
-    if (CTracker::Current())
+    if (const auto tracker = CTracker::Current(); tracker && tracker->IsRunning())
         return;
     auto* window = CWindow::FromPoint(record.position);
     if (!window || !window->IsVisible() || !window->IsActive())

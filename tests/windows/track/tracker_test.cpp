@@ -3,6 +3,7 @@
 #include "controls/buttons/native_button.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/message.h"
+#include "foundation/run/window_services.h"
 #include "windows/tips/tip.h"
 #include "windows/track/view_tracker.h"
 #include "windows/view/view_window.h"
@@ -29,6 +30,7 @@ public:
     }
 
     std::function<void()> whenBegun = [] {};
+    std::function<void()> whenEnded = [] {};
     bool begins = true;
     bool goesOn = true;
     bool throws = false;
@@ -60,7 +62,11 @@ private:
         log += event.button == kMouseButton_Context ? "context " : "button ";
         return true;
     }
-    void OnEnd(bool cancelled) override { log += cancelled ? "cancelled " : "end "; }
+    void OnEnd(bool cancelled) override
+    {
+        log += cancelled ? "cancelled " : "end ";
+        whenEnded();
+    }
     void OnFinish() override { log += "finish "; }
 
     std::string& log;
@@ -165,6 +171,25 @@ TEST_F(Tracker, MayEndWhileItBegins)
     EXPECT_EQ(TakeLog(), "prepare begin ");
     EXPECT_EQ(GetCapture(), nullptr);
     EXPECT_FALSE(CTracker::Current());
+}
+
+// As a button does that opens a dialog.
+TEST_F(Tracker, OtherViewsHearOfThePointerWhileItEnds)
+{
+    const CEventRecord outside = {{-100, -100}};
+    auto tracker = Make();
+    tracker->whenBegun = [&] {
+        CView::SetMouseOverView(pane, outside);
+        TrackHover(outside);
+        EXPECT_EQ(CView::GetMouseOverView(), pane);
+    };
+    tracker->whenEnded = [&] {
+        TrackHover(outside);
+        EXPECT_EQ(CView::GetMouseOverView(), nullptr);
+    };
+    CTracker::Start(tracker);
+    Send(WM_LBUTTONUP, 0, 17, 90);
+    EXPECT_EQ(TakeLog(), "prepare begin end finish ");
 }
 
 TEST_F(Tracker, ADeclinedStepEndsWithTheNextTick)
