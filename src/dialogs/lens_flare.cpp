@@ -112,6 +112,8 @@ protected:
     void Initialize() override
     {
         PDialog::Initialize();
+        // It can't be zoomed, so it has no use for the keys: they stay in the field.
+        GetPreviewPane()->SetOption(kView_NoFocusOnClick, true);
         PreviewScaleChanged();
     }
 

@@ -162,6 +162,23 @@ TEST(LensFlareDialogDisplay, TheFlareFollowsThePointerWithinTheImage)
                 });
 }
 
+TEST(LensFlareDialogDisplay, TypingGoesOnWhenThePreciseCentreIsGiven)
+{
+    const Value centre = Object{"Pnt ", {{"Hrzn", 0.4}, {"Vrtc", 0.4}}};
+    CheckDialog("LensFlare", {{"Brgh", 120}, {"FlrC", centre}, {"Lns ", Enumeration{"Zm  "}}}, !kHasPreview,
+                [](HWND dialog) {
+                    EnterText(FindControl(dialog, L"Edit"), L"80");
+                    {
+                        const HeldKey alt(VK_MENU);
+                        ClickAt(PlaceIn(dialog, 100, 100));
+                        EXPECT_TRUE(WaitForWindow(L"Precise Flare Center"));
+                    }
+                    PressKey(VK_RETURN);
+                    EXPECT_TRUE(WaitFor([&] { return GetForegroundWindow() == dialog; }));
+                    TypeText(L"120");
+                });
+}
+
 TEST(EffectDialogsDisplay, ComeUpWithoutTheHostsPixels)
 {
     const auto takePixelsAway = [](FilterRecord& record) { record.advanceState = nullptr; };

@@ -102,7 +102,8 @@ bool CEditPopupSlider::HandleValueMessage(CValueMessage& message)
 
 CMessenger* CEditPopupSlider::GetSelfIfTargetable()
 {
-    return m_field.GetSelfIfTargetable();
+    return HasOption(kView_NoFocusOnClick) ? CSliderPopupOwner::GetSelfIfTargetable()
+                                           : m_field.GetSelfIfTargetable();
 }
 
 bool CEditPopupSlider::TakeTarget()

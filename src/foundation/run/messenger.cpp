@@ -8,6 +8,15 @@ namespace Velmar {
 
 CMessengerWatch* CMessengerWatch::s_newest;
 
+CMessengerWatch::~CMessengerWatch()
+{
+    auto** link = &s_newest;  // most are the newest
+    while (*link && *link != this)
+        link = &(*link)->m_older;
+    if (*link)
+        *link = m_older;
+}
+
 void CMessengerWatch::Forget(const CMessenger& messenger)
 {
     for (auto* watch = s_newest; watch; watch = watch->m_older) {
@@ -126,8 +135,8 @@ CMessenger* CMessenger::FindActiveMessenger()
 
 CMessenger* CMessenger::FindTargetableSupervisor()
 {
-    if (IsTargetable())
-        return this;
+    if (auto* target = GetSelfIfTargetable())
+        return target;
     return m_supervisor ? m_supervisor->FindTargetableSupervisor() : nullptr;
 }
 

@@ -49,8 +49,10 @@ public:
 
     // The deepest targetable messenger along the sub-targets, at last this one.
     virtual CMessenger* GetTarget();
+    // A control with a field answers the field.
     virtual CMessenger* GetSelfIfTargetable();
     virtual CMessenger* FindActiveMessenger();
+    // Who gets the keys that a messenger below gives away.
     virtual CMessenger* FindTargetableSupervisor();
 
     // With force, a refusal to resign is overruled.

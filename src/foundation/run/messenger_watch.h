@@ -6,11 +6,10 @@
 //     PassValueUp(message);
 //     if (self.IsThere())
 //         InvalidateVisible();
-//
-// A local object, as the newest one goes first.
 
 #include "foundation/run/messenger.h"
 
+#include <optional>
 #include <utility>
 
 namespace Velmar {
@@ -22,7 +21,7 @@ public:
         , m_older(std::exchange(s_newest, this))
     {
     }
-    ~CMessengerWatch() { s_newest = m_older; }
+    ~CMessengerWatch();
     CMessengerWatch(const CMessengerWatch&) = delete;
     CMessengerWatch& operator=(const CMessengerWatch&) = delete;
 
@@ -35,6 +34,21 @@ private:
 
     const CMessenger* m_messenger;
     CMessengerWatch* m_older;
+};
+
+// Remembers a messenger for as long as that is there.
+class CMessengerMemory {
+public:
+    CMessenger* Get() const { return m_watch && m_watch->IsThere() ? m_messenger : nullptr; }
+    void Set(CMessenger& messenger)
+    {
+        m_messenger = &messenger;
+        m_watch.emplace(messenger);
+    }
+
+private:
+    CMessenger* m_messenger = nullptr;
+    std::optional<CMessengerWatch> m_watch;
 };
 
 }  // namespace Velmar

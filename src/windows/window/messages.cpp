@@ -12,6 +12,8 @@
 
 namespace Velmar {
 
+static constexpr UINT kFocusTarget = WM_USER;
+
 LRESULT CWindow::HandleMessage(UINT code, WPARAM wParam, LPARAM lParam)
 {
     const DWORD position = GetMessagePos();
@@ -43,6 +45,16 @@ LRESULT CWindow::Dispatch(const MSG& message)
         return OnEnable(message);
     case WM_SETFOCUS:
         return OnSetFocus(message);
+    case kFocusTarget:
+        if (!GetCapture())  // else after the drag
+            FocusTarget();
+        return 0;
+    case WM_CAPTURECHANGED:
+        if (IsFloating())
+            PostMessageW(m_window, kFocusTarget, 0, 0);
+        return DefaultProc(message);
+    case WM_DESTROY:
+        return OnDestroy(message);
     case WM_SHOWWINDOW:
         return OnShowWindow(message);
     case WM_CLOSE:
@@ -153,19 +165,48 @@ LRESULT CWindow::DefaultProc(const MSG& message)
     return DefWindowProcW(message.hwnd, message.message, message.wParam, message.lParam);
 }
 
-// Whether the window closes, its run decides: nothing else takes the native window away.
+// Whether the window closes, its run decides.
 void CWindow::SendCloseCommand()
 {
     CCommandMessage message(this, kWindow_CloseBox);
     DispatchCommand(message);
 }
 
+// The active window has the keys. Only a floating one leaves them where they are; but a click may put them
+// into a field in it, so it looks after that.
 LRESULT CWindow::OnSetFocus(const MSG& message)
 {
+    const CMessengerWatch self(*this);
     const LRESULT result = DefaultProc(message);
-    if (CanTakeTarget() && IsEnabled() && GetFocus() == m_window)
-        DelegateTarget(true);
+    if (!self.IsThere() || GetFocus() != m_window)
+        return result;
+    if (IsFloating())
+        PostMessageW(m_window, kFocusTarget, 0, 0);
+    else if (CanTakeTarget() && IsEnabled() && DelegateTarget(true) && self.IsThere())
+        FocusTarget();
     return result;
+}
+
+// The focus goes from the window to the control that has the keys, here or in another window.
+void CWindow::FocusTarget()
+{
+    const CMessengerWatch self(*this);
+    if (IsFloating() && IsTarget())
+        PassTargetOn(true);
+    auto* target = GetCurrentTarget();
+    if (!self.IsThere() || !target || GetFocus() != m_window)
+        return;
+    const HWND control = target->GetOwnNativeWindow();
+    if (control != m_window && FromNativeAncestor(control))
+        SetFocus(control);
+}
+
+// The system destroys the window together with its owner, which may be the host's. Its run ends with it.
+LRESULT CWindow::OnDestroy(const MSG& message)
+{
+    m_isBeingDestroyed = true;
+    Close();
+    return DefWindowProcW(message.hwnd, message.message, message.wParam, message.lParam);
 }
 
 LRESULT CWindow::OnShowWindow(const MSG& message)

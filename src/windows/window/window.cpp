@@ -98,7 +98,9 @@ void CWindow::CreateNativeWindow()
     if (m_owner) {
         className = GetRegisteredClassName<CMDIDocClass>();
     } else {
-        m_owner = GetOwnerWindowHandle();
+        // The system destroys a window with its owner, so a document isn't owned by another that is active.
+        const bool isDocument = m_type == kWin_Document || m_type == kWin_DocumentSeamless;
+        m_owner = isDocument ? GetNativeOwner() : GetOwnerWindowHandle();
         className = m_type == kWin_Layered ? GetRegisteredClassName<CLayeredWindowClass>()
                     : m_type == kWin_Child ? GetRegisteredClassName<CChildWindowClass>()
                                            : GetRegisteredClassName<CWindowClass>();
@@ -193,14 +195,17 @@ void CWindow::DestroyNativeWindow()
 
     SetWindowLongPtrW(window, GWLP_USERDATA, 0);
     SetWindowLongPtrW(window, 0, 0);
-    if (GetWindowLongW(window, GWL_EXSTYLE) & WS_EX_MDICHILD) {
-        SendMessageW(owner, WM_MDIDESTROY, reinterpret_cast<WPARAM>(window), 0);
-        return;
-    }
     if (m_type == kWin_Layered)
         ReleaseDC(window, dc);
-    SetMenu(window, nullptr);  // it belongs to the menu bar
-    DestroyWindow(window);
+    const bool isInMDIClient = GetWindowLongW(window, GWL_EXSTYLE) & WS_EX_MDICHILD;
+    if (!isInMDIClient)
+        SetMenu(window, nullptr);  // it belongs to the menu bar
+    if (std::exchange(m_isBeingDestroyed, false))
+        return;
+    if (isInMDIClient)
+        SendMessageW(owner, WM_MDIDESTROY, reinterpret_cast<WPARAM>(window), 0);
+    else
+        DestroyWindow(window);
 }
 
 // ---- opened and closed as a node of the run-time tree --------------------------------------------------
@@ -302,6 +307,7 @@ void CWindow::ShowNativeWindow()
 {
     if (!m_window || IsWindowVisible(m_window))
         return;
+    m_activeBefore = GetActiveWindow();
     switch (m_windowState.GetState()) {
     case kWinState_Minimized:
         ShowWindow(m_window, SW_SHOWMINIMIZED);
@@ -316,6 +322,7 @@ void CWindow::ShowNativeWindow()
 
 void CWindow::Hide()
 {
+    const bool wasActive = m_window && GetActiveWindow() == m_window;
     EnableOwner();
     // One of these steps ends the editing of a field, which reports its text.
     const CMessengerWatch self(*this);
@@ -325,9 +332,8 @@ void CWindow::Hide()
     SetTargetActive(false);
     SaveWindowState();
     if (const HWND window = m_window; IsWindowVisible(window)) {
-        // Left to itself, the system would activate any window, also one of another program.
-        if (IsActive() && IsEnabled() && m_type != kWin_MDIDocument && m_owner)
-            SetActiveWindow(m_owner);
+        if (wasActive)
+            ActivateNext();
         ShowWindow(window, SW_HIDE);
     }
     if (self.IsThere())
@@ -339,6 +345,17 @@ void CWindow::Hide()
     LeaveFullScreen();
     if (std::exchange(m_holdsModality, false))
         EndModal();
+}
+
+// Left to itself, the system would activate any window, also one of another program. A host may have disabled
+// all of its own: it is still the next.
+void CWindow::ActivateNext()
+{
+    const auto canBeActive = [](HWND window) { return IsWindowVisible(window) && IsWindowEnabled(window); };
+    if (canBeActive(m_activeBefore))
+        SetActiveWindow(m_activeBefore);
+    else if (m_owner)
+        SetActiveWindow(m_owner);
 }
 
 // Once for each time that it is shown.
@@ -549,6 +566,32 @@ void CWindow::UpdateMenuBar()
 
 // ---- its part in the messengers' tree ------------------------------------------------------------------
 
+bool CWindow::HasKeys() const
+{
+    auto* target = GetCurrentTarget();
+    return target && target->GetExecutableFromMessenger() == this;
+}
+
+CMessenger* CWindow::GetTarget()
+{
+    auto* last = m_lastTarget.Get();
+    return last && last->IsTargetable() ? last : GetSelfIfTargetable();
+}
+
+// Another window asks when it goes, or a view in this one.
+CMessenger* CWindow::FindTargetableSupervisor()
+{
+    auto* target = HasKeys() ? nullptr : GetTarget();
+    return target ? target : CContext::FindTargetableSupervisor();
+}
+
+// Being in the target chain isn't enough: a window that belongs to this one may have the keys.
+bool CWindow::DelegateTarget(bool force)
+{
+    auto* target = IsTargetEnabled() ? GetTarget() : nullptr;
+    return target && (HasKeys() || target->BecomeTarget(force));
+}
+
 HWND CWindow::GetNativeWindow()
 {
     return m_window ? m_window : CMessenger::GetNativeWindow();
@@ -567,6 +610,8 @@ CMessenger* CWindow::FindMessengerById(CObjID id)
 
 void CWindow::RefreshChainState()
 {
+    if (HasKeys())
+        m_lastTarget.Set(*GetCurrentTarget());
     RefreshDefaultButton();
     UpdateMenuBar();
 }

@@ -10,6 +10,7 @@
 // pixels and its size in units, so it keeps its place and its size when the scale changes.
 
 #include "foundation/run/executable.h"
+#include "foundation/run/messenger_watch.h"
 #include "foundation/text/string.h"
 #include "windows/state/window_state.h"
 #include "windows/track/pen_input.h"
@@ -217,6 +218,11 @@ public:
     void ValidateUpdateRegion(const CBRVRegion& region) override;
     CBrush GetBackgroundBrush(CPointD* origin = nullptr) const override;
 
+    // The keys that come back to the window go to the view in it that had them last.
+    CMessenger* GetTarget() override;
+    CMessenger* FindTargetableSupervisor() override;
+    bool DelegateTarget(bool force) override;
+
     HWND GetNativeWindow() override;
     HWND GetNativeOwner() override;
     CExecutable* GetExecutableFromMessenger() override { return this; }
@@ -251,6 +257,7 @@ private:
 
     bool Can(uint32_t feature) const { return m_effective & feature; }
     bool CanRespond() const { return IsVisible() && IsActive() && IsEnabled(); }
+    bool HasKeys() const;  // a view in it, or the window itself
 
     // Creation and life
     HWND GetMDIClientOfOwner();
@@ -259,6 +266,7 @@ private:
     void PruneSystemMenu(DWORD style);
     void UpdateSizeBox();
     void ShowNativeWindow();
+    void ActivateNext();
     void DisableOwner();
     void EnableOwner();
     void SetNonClientActive(bool active);
@@ -272,6 +280,8 @@ private:
     LRESULT OnEnable(const MSG& message);
     LRESULT OnShowWindow(const MSG& message);
     LRESULT OnSetFocus(const MSG& message);
+    void FocusTarget();
+    LRESULT OnDestroy(const MSG& message);
     LRESULT OnCancelMode(const MSG& message);
     LRESULT OnCommand(const MSG& message);
     LRESULT OnScroll(const MSG& message);
@@ -335,6 +345,7 @@ private:
 
     HWND m_window = nullptr;
     HWND m_owner = nullptr;
+    HWND m_activeBefore = nullptr;  // when it was shown
     HDC m_dc = nullptr;
     uint32_t m_type;
     uint32_t m_features;
@@ -351,7 +362,8 @@ private:
     std::vector<CRoleButton*> m_buttons;
     std::vector<CPane*> m_childWindowViews;
     CPenInput m_pen;
-    float m_scaleFactor = 1;  // of the monitor that it stands on
+    CMessengerMemory m_lastTarget;  // who in it had the keys last
+    float m_scaleFactor = 1;        // of the monitor that it stands on
 
     bool m_isModal = false;
     bool m_holdsModality = false;     // a level of the desktop's
@@ -361,6 +373,7 @@ private:
     bool m_isResizing = false;
     bool m_isMoving = false;
     bool m_isFullScreen = false;
+    bool m_isBeingDestroyed = false;  // by the system
     bool m_isHiddenWithApplication = false;
     bool m_isInactiveWithApplication = false;
     bool m_handlesDpiChange = true;

@@ -51,6 +51,18 @@ TEST(WindowRunDisplay, RunsUntilTheUserClosesIt)
     CService::DestroyAll();
 }
 
+TEST(WindowRun, ADocumentOutlivesTheOneThatWasActive)
+{
+    CProcess process;
+    CTestWindow first;
+    first.Create();
+    first.BringToFront();
+    CTestWindow second;
+    second.Create();
+    first.Close();
+    EXPECT_TRUE(IsWindow(second.GetHWND()));
+}
+
 TEST(WindowRun, EndsWhenAHandlerDeletesTheDialog)
 {
     CProcess process;
