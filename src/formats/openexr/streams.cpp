@@ -3,6 +3,7 @@
 #include <Iex.h>
 
 #include <algorithm>
+#include <cstring>
 
 namespace OpenEXR {
 
@@ -31,6 +32,8 @@ void QXOutputStream::write(const char* bytes, int count)
 {
     if (m_file.Write(bytes, count))
         throw Iex::IoExc("the file can't be written");
+    if (count == sizeof(m_lastNumber))
+        std::memcpy(&m_lastNumber, bytes, sizeof(m_lastNumber));
 }
 
 }  // namespace OpenEXR

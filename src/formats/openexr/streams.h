@@ -36,6 +36,8 @@ public:
     bool Open(FormatRecord& record) { return m_file.OpenForWriting(record); }
     // The first error of all that has been written, also of what the library has kept to itself.
     ResultCode Close() { return m_file.Close(); }
+    // At last the library writes where each block starts, and 0 for one that it couldn't compress.
+    bool HasLastBlock() const { return m_lastNumber != 0; }
 
     void write(const char* bytes, int count) override;
     uint64_t tellp() override { return m_file.Position(); }
@@ -43,6 +45,7 @@ public:
 
 private:
     Project::HostFile m_file;
+    uint64_t m_lastNumber = 0;
 };
 
 }  // namespace OpenEXR

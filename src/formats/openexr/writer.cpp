@@ -104,8 +104,10 @@ ResultCode OpenEXRWriteFinish(OpenEXRGlobals& globals)
 {
     if (!globals.run.output)
         return kNoError;
+    OpenEXR::QXOutputStream& stream = globals.run.output->stream;
     globals.run.output->file.reset();  // completes what it has written
-    return globals.run.output->stream.Close();
+    const ResultCode error = stream.Close();
+    return error || stream.HasLastBlock() ? error : kOpenEXRFailure;
 }
 
 }  // namespace Project
