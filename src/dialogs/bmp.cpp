@@ -54,8 +54,9 @@ const Page kAdvancedPage = {
 
 class PDialogBMP : public PDialog {
 public:
-    PDialogBMP(Velmar::CExecutable& plugin, const Page& page, bool& wantsOtherPage)
+    PDialogBMP(Velmar::CExecutable& plugin, BMPGlobals& globals, const Page& page, bool& wantsOtherPage)
         : PDialog(plugin, page.title)
+        , m_globals(globals)
         , m_page(page)
         , m_wantsOtherPage(wantsOtherPage)
     {
@@ -120,17 +121,16 @@ private:
     bool IsOffered(int32_t layout) const
     {
         constexpr int32_t kMostColors = 16;
-        if (layout == kBMP_4Bits && bmpGlobals->colors.count > kMostColors)
+        if (layout == kBMP_4Bits && m_globals.colors.count > kMostColors)
             return false;
         if (IsAdvanced() && !HasAlpha() && FindBMPLayout(layout)->masks[kBMP_Alpha])
             return false;
-        return BMPFits(*bmpGlobals, {.layout = layout, .isOS2 = m_choice.isOS2});
+        return BMPFits(m_globals, {.layout = layout, .isOS2 = m_choice.isOS2});
     }
 
     bool CanCompress() const
     {
-        return BMPFits(*bmpGlobals,
-                       {.layout = m_choice.layout, .isRunLength = true, .isOS2 = m_choice.isOS2});
+        return BMPFits(m_globals, {.layout = m_choice.layout, .isRunLength = true, .isOS2 = m_choice.isOS2});
     }
 
     bool CanFlip() const { return !m_choice.isOS2 && !(m_choice.isRunLength && CanCompress()); }
@@ -143,17 +143,19 @@ private:
             button->SetOn(false);
     }
 
+    BMPGlobals& m_globals;
     const Page& m_page;
     bool& m_wantsOtherPage;
-    BMPChoice& m_choice = bmpGlobals->choice;
-    const FormatRecord& m_record = *bmpGlobals->record;
+    BMPChoice& m_choice = m_globals.choice;
+    const FormatRecord& m_record = *m_globals.record;
 };
 
-bool RunBMPFormatDialog(BMPGlobals&)
+bool RunBMPFormatDialog(BMPGlobals& globals)
 {
     for (const Page* page = &kBasicPage;;) {
         bool wantsOtherPage = false;
-        const bool isAccepted = RunFormatDialog(DialogFrom<PDialogBMP>(page->layout, *page, wantsOtherPage));
+        const bool isAccepted =
+            RunFormatDialog(DialogFrom<PDialogBMP>(page->layout, globals, *page, wantsOtherPage));
         if (!wantsOtherPage)
             return isAccepted;
         page = page == &kBasicPage ? &kAdvancedPage : &kBasicPage;

@@ -13,17 +13,17 @@ const Velmar::CObjID kInterlaced = Velmar::RegisterItemId("GifFormat/Interlaced"
 
 class PDialogGIF : public PDialog {
 public:
-    explicit PDialogGIF(Velmar::CExecutable& plugin)
+    PDialogGIF(Velmar::CExecutable& plugin, GIFGlobals& globals)
         : PDialog(plugin, "$$$/TarvikPlugin/GIF/DialogName/Name=GIF Options")
     {
-        EditRadio(kRowOrderGroup, FileOptionsOf(*gifGlobals).isInterlaced, false,
+        EditRadio(kRowOrderGroup, FileOptionsOf(globals).isInterlaced, false,
                   {{kNormal, false}, {kInterlaced, true}});
     }
 };
 
-bool GIFRunOptionsDialog(GIFGlobals&)
+bool GIFRunOptionsDialog(GIFGlobals& globals)
 {
-    return RunFormatDialog(DialogFrom<PDialogGIF>("GIF.ulm"));
+    return RunFormatDialog(DialogFrom<PDialogGIF>("GIF.ulm", globals));
 }
 
 }  // namespace Project

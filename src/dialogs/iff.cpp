@@ -13,10 +13,11 @@ const Velmar::CObjID kMaya = Velmar::RegisterItemId("IFFFormat/Maya");
 
 class PDialogAIFF : public PDialog {
 public:
-    explicit PDialogAIFF(Velmar::CExecutable& plugin)
+    PDialogAIFF(Velmar::CExecutable& plugin, AIFFGlobals& globals)
         : PDialog(plugin, "$$$/TarvikPlugin/AIFF/DialogName/Name=IFF Options")
+        , m_globals(globals)
     {
-        bool& isTiled = aiffGlobals->isTiled;
+        bool& isTiled = globals.isTiled;
         EditRadio(kPlatformGroup, isTiled, isTiled, {{kAmiga, false}, {kMaya, true}});
     }
 
@@ -24,14 +25,17 @@ protected:
     void Initialize() override
     {
         PDialog::Initialize();
-        EnableControl(kAmiga, AIFFCanWritePlanes(*aiffGlobals));
-        EnableControl(kMaya, AIFFCanWriteTiles(*aiffGlobals));
+        EnableControl(kAmiga, AIFFCanWritePlanes(m_globals));
+        EnableControl(kMaya, AIFFCanWriteTiles(m_globals));
     }
+
+private:
+    const AIFFGlobals& m_globals;
 };
 
-bool RunAIFFFormatDialog(AIFFGlobals&)
+bool RunAIFFFormatDialog(AIFFGlobals& globals)
 {
-    return RunFormatDialog(DialogFrom<PDialogAIFF>("aiff.ulm"));
+    return RunFormatDialog(DialogFrom<PDialogAIFF>("aiff.ulm", globals));
 }
 
 }  // namespace Project

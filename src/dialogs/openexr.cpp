@@ -66,8 +66,9 @@ private:
     bool m_hasAlphaChoice;
 };
 
-bool RunOpenEXRFormatDialog(OpenEXRGlobals&, OpenEXRTask task)
+bool RunOpenEXRFormatDialog(OpenEXRGlobals& globals, OpenEXRTask task)
 {
+    openEXRGlobals = &globals;
     static_cast<PFormatOpenEXR*>(Velmar::CLumenoFormat::Current())->ResetPreferences(task);
     return RunFormatDialog(task == OpenEXRTask::Read
                                ? DialogFrom<PDialogOpenEXRReadOptions>("OpenEXRReadOptions.ulm")

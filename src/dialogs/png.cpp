@@ -17,10 +17,10 @@ const Velmar::CObjID kSmallest = Velmar::RegisterItemId("PngFormat/Smallest");
 
 class PDialogPNG : public PDialog {
 public:
-    explicit PDialogPNG(Velmar::CExecutable& plugin)
+    PDialogPNG(Velmar::CExecutable& plugin, PNGGlobals& globals)
         : PDialog(plugin, "$$$/TarvikPlugin/PNG/DialogName/Name=PNG Options")
     {
-        PNGOptions& options = OptionsOf(*pngGlobals);
+        PNGOptions& options = OptionsOf(globals);
         EditRadio(kInterlaceGroup, options.isInterlaced, false, {{kNone, false}, {kInterlaced, true}});
         std::vector<RadioValue> efforts = {{kFastest, 0}, {kSmallest, 9}};
         // A script may have asked for a level in between, which stays until the user chooses.
@@ -30,9 +30,9 @@ public:
     }
 };
 
-bool RunPNGFormatDialog(PNGGlobals&)
+bool RunPNGFormatDialog(PNGGlobals& globals)
 {
-    return RunFormatDialog(DialogFrom<PDialogPNG>("PNG.ulm"));
+    return RunFormatDialog(DialogFrom<PDialogPNG>("PNG.ulm", globals));
 }
 
 }  // namespace Project

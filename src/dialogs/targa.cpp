@@ -15,19 +15,19 @@ const Velmar::CObjID kCompressRLE = Velmar::RegisterItemId("TargaFormat/Compress
 
 class PDialogTarga : public PDialog {
 public:
-    explicit PDialogTarga(Velmar::CExecutable& plugin)
+    PDialogTarga(Velmar::CExecutable& plugin, TargaGlobals& globals)
         : PDialog(plugin, "$$$/TarvikPlugin/Targa/DialogName/Name=Targa Options")
     {
-        auto& options = OptionsOf<TargaOptions>(*targaGlobals->record);
+        auto& options = OptionsOf<TargaOptions>(*globals.record);
         EditRadio(kResolutionGroup, options.bitsPerPixel, 24,
                   {{k16BitsPerPixel, 16}, {k24BitsPerPixel, 24}, {k32BitsPerPixel, 32}});
         EditCheck(kCompressRLE, options.isRunLength, false);
     }
 };
 
-bool RunTargaFormatDialog(TargaGlobals&)
+bool RunTargaFormatDialog(TargaGlobals& globals)
 {
-    return RunFormatDialog(DialogFrom<PDialogTarga>("Targa.ulm"));
+    return RunFormatDialog(DialogFrom<PDialogTarga>("Targa.ulm", globals));
 }
 
 }  // namespace Project

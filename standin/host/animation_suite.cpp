@@ -8,7 +8,7 @@ namespace {
 
 FourCharCode SetFrames(const AnimationFrame* frames, int32_t count, int32_t playCount, int32_t mode)
 {
-    Animation& animation = TheAnimation();
+    Animation& animation = TheHost().animation;
     if (count < 2 || playCount < 0 || mode != 1)
         TheHost().calls.Blame("setFrames: no animation");
     else
@@ -18,12 +18,6 @@ FourCharCode SetFrames(const AnimationFrame* frames, int32_t count, int32_t play
 }
 
 }  // namespace
-
-Animation& TheAnimation()
-{
-    static Animation animation;
-    return animation;
-}
 
 const AnimationSuite* TheAnimationSuite()
 {

@@ -12,8 +12,7 @@ struct Animation {
     int32_t playCount = 0;  // 0: for ever
 };
 
-// What the plug-in has set last. The user is asked as for an abort.
-Animation& TheAnimation();
+// The user is asked as for an abort.
 const AnimationSuite* TheAnimationSuite();
 
 }  // namespace StandIn

@@ -2,6 +2,8 @@
 
 #include "standin/host/host.h"
 
+#include <dlgs.h>
+
 namespace StandIn {
 
 namespace {
@@ -40,6 +42,14 @@ bool WaitUntilClosed(HWND window)
 }
 
 }  // namespace
+
+void AcceptDialog(HWND dialog)
+{
+    const bool choosesFile = GetDlgItem(dialog, cmb13);
+    const BYTE key = choosesFile ? VK_ESCAPE : VK_RETURN;
+    keybd_event(key, 0, 0, 0);
+    keybd_event(key, 0, KEYEVENTF_KEYUP, 0);
+}
 
 void WaitUntilPainted(HWND window)
 {

@@ -39,6 +39,9 @@ private:
     std::thread m_thread;  // the last member, as it uses the others
 };
 
+// With Enter, as it is. Where a file is to be chosen, it's cancelled.
+void AcceptDialog(HWND dialog);
+
 // Until the window, with all that is in it, has nothing left to draw.
 void WaitUntilPainted(HWND window);
 

@@ -48,7 +48,7 @@ void ScaleToHost(Picture& picture, int32_t white)
 class FormatRun {
 public:
     FormatRun(const PlugIn& plugIn, Document& document, const RunOptions& options, intptr_t& data);
-    ~FormatRun() { current = nullptr; }
+    ~FormatRun() { current = m_outer; }
 
     FormatOutcome Read(const std::filesystem::path& file, bool withAllFrames);
     FormatOutcome Write(const std::filesystem::path& file);
@@ -74,8 +74,9 @@ private:
     void TakeColorProfile(bool keep);
     void Finish(ResultCode result);
 
-    static FormatRun* current;
+    static inline thread_local FormatRun* current = nullptr;
 
+    FormatRun* const m_outer = std::exchange(current, this);
     const PlugIn& m_plugIn;
     Document& m_document;
     intptr_t& m_data;
@@ -90,15 +91,12 @@ private:
     FormatOutcome m_outcome;
 };
 
-FormatRun* FormatRun::current = nullptr;
-
 FormatRun::FormatRun(const PlugIn& plugIn, Document& document, const RunOptions& options, intptr_t& data)
     : m_plugIn(plugIn)
     , m_document(document)
     , m_data(data)
     , m_description(document)
 {
-    current = this;
     StartRun(options, document);
     TheHost().plugInName = plugIn.name;
     m_descriptorParameters = MakeDescriptorParameters(options);
@@ -215,7 +213,7 @@ ResultCode FormatRun::CallInTurn(int16_t first, int16_t last)
 
 FormatOutcome FormatRun::Read(const std::filesystem::path& file, bool withAllFrames)
 {
-    TheAnimation() = {};
+    TheHost().animation = {};
     m_isReading = true;
     m_record.file = file.c_str();
     ResultCode result = CallInTurn(kFormat_ReadPrepare, kFormat_ReadStart);
@@ -233,8 +231,8 @@ FormatOutcome FormatRun::Read(const std::filesystem::path& file, bool withAllFra
     if (!result)
         TakeDocument();
     Finish(result);
-    m_outcome.animation.frames = TheAnimation().frames;
-    m_outcome.animation.playCount = TheAnimation().playCount;
+    m_outcome.animation.frames = TheHost().animation.frames;
+    m_outcome.animation.playCount = TheHost().animation.playCount;
     return std::move(m_outcome);
 }
 

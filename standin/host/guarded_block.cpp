@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <cstring>
 #include <deque>
+#include <mutex>
 #include <utility>
 
 namespace StandIn {
@@ -47,7 +48,9 @@ struct Pages {
     size_t bytes;  // without the unreadable page
 };
 
-// These lists are never destroyed, as blocks are freed until the very end.
+// These lists are never destroyed, as blocks are freed until the very end. Every thread of the host's uses
+// them.
+std::mutex freedLock;
 
 // Freed blocks stay unreadable until so many others are freed.
 void KeepUnreadable(const Pages& pages)
@@ -80,6 +83,7 @@ void KeepForReuse(const Pages& pages)
 
 char* TakePages(size_t bytes)
 {
+    const std::lock_guard lock(freedLock);
     auto& freed = LargeFreedBlocks();
     const auto reused = std::ranges::find(freed, bytes, &Pages::bytes);
     if (reused != freed.end()) {
@@ -127,6 +131,7 @@ GuardedBlock::~GuardedBlock()
     if (!m_data)
         return;
     const Pages pages = {StartOf(m_data, m_size), UsedBytes(m_size)};
+    const std::lock_guard lock(freedLock);
     if (pages.bytes < kLarge)
         KeepUnreadable(pages);
     else

@@ -14,6 +14,8 @@ namespace StandIn {
 
 namespace {
 
+thread_local Host* currentHost = nullptr;  // in place of the first
+
 HWND CreateMainWindow()
 {
     const WNDCLASSW windowClass = {
@@ -56,11 +58,21 @@ Counts CountOpen()
 
 }  // namespace
 
-// Never destroyed: the module may call until the very end.
+// The first is never destroyed: the module may call until the very end.
 Host& TheHost()
 {
-    static Host& host = *new Host;
-    return host;
+    static Host& first = *new Host;
+    return currentHost ? *currentHost : first;
+}
+
+HostScope::HostScope()
+    : m_outer(std::exchange(currentHost, &m_host))
+{
+}
+
+HostScope::~HostScope()
+{
+    currentHost = m_outer;
 }
 
 void StartRun(const RunOptions& options, Document& document)

@@ -1,7 +1,8 @@
 #pragma once
-// The host behind the callbacks. These carry no context of their own, so there is one host in the process and
-// one plug-in runs at a time.
+// The host behind the callbacks. These carry no context of their own, so each thread has one host at a time,
+// and one plug-in runs on it.
 
+#include "standin/host/animation_suite.h"
 #include "standin/host/calls.h"
 #include "standin/host/channel_ports.h"
 #include "standin/host/descriptor_suite.h"
@@ -33,9 +34,23 @@ struct Host {
     Document* document = &noDocument;  // that the plug-in works on
     int32_t cancelledQuestion = 0;     // the number of the abort question that is answered with yes
     Counts openBefore;                 // what earlier runs have left
+    Animation animation;               // that the plug-in has set last
 };
 
 Host& TheHost();
+
+// Takes the place of the thread's host while it lives: for runs on a second thread, or within another run.
+class HostScope {
+public:
+    HostScope();
+    ~HostScope();
+    HostScope(const HostScope&) = delete;
+    HostScope& operator=(const HostScope&) = delete;
+
+private:
+    Host m_host;
+    Host* m_outer;
+};
 
 // Everything that the plug-in is given is in place: OLE on this thread, a window for its dialogs.
 void StartRun(const RunOptions& options, Document& document);

@@ -9,6 +9,7 @@
 #include "standin/program/forms.h"
 #include "standin/program/preview_bench.h"
 #include "standin/program/report.h"
+#include "standin/program/sample.h"
 #include "standin/program/setup.h"
 
 #include <algorithm>
@@ -32,36 +33,6 @@ using Seconds = std::chrono::duration<double>;
 constexpr Point32 kUsualSize = {4000, 6000};
 constexpr int kRuns = 5;
 constexpr Seconds kLongEnough(20);  // no further run after that
-
-// Soft colours, edges and some noise, as photographs have them.
-Picture DrawPicture(const Point32& size)
-{
-    Picture picture(size.h, size.v, 3);
-    uint32_t noise = 1;
-    for (int32_t row = 0; row < size.v; ++row) {
-        uint8_t* sample = picture.Row(row);
-        const float down = static_cast<float>(row) / static_cast<float>(size.v);
-        for (int32_t column = 0; column < size.h; ++column) {
-            const float across = static_cast<float>(column) / static_cast<float>(size.h);
-            noise = noise * 1664525 + 1013904223;
-            const int32_t edge = (row / 250 + column / 250) % 2 * 40;
-            const int32_t grain = static_cast<int32_t>(noise >> 28);
-            *sample++ = static_cast<uint8_t>(200 * across + edge + grain);
-            *sample++ = static_cast<uint8_t>(200 * down + edge + grain);
-            *sample++ = static_cast<uint8_t>(200 * (1 - across * down) + edge + grain);
-        }
-    }
-    return picture;
-}
-
-Document DocumentToMeasureOn(const CommandLine& line)
-{
-    if (!line.picture.empty())
-        return OpenDocument(line, line.picture);
-    Document document(DrawPicture(line.size.value_or(kUsualSize)));
-    document.maximumSpace = line.maximumSpace;
-    return document;
-}
 
 // The time that one copy of the picture's samples takes, between blocks that are in memory already.
 double MeasureCopy(const Picture& picture)
@@ -166,35 +137,11 @@ bool BenchFilter(const Bench& bench, const PlugIn& plugIn)
     });
 }
 
-Document MakeIndexed(const Document& document)
-{
-    Picture picture(document.picture.width, document.picture.height, 1);
-    for (size_t i = 0; i < picture.samples.size(); ++i)
-        picture.samples[i] = document.picture.samples[i * document.picture.PixelBytes()];
-    for (int32_t index = 0; index < 256; ++index) {
-        const auto level = static_cast<uint8_t>(index);
-        picture.palette.push_back({level, level, level});
-    }
-    return Document(std::move(picture), kMode_IndexedColor);
-}
-
-// The picture as the format takes it: as it is, in floats, or else with a palette.
-Document DocumentFor(const PlugIn& plugIn, const Bench& bench, const std::filesystem::path& file)
-{
-    Document document = bench.original;
-    if (Format(plugIn).Write(document, file, bench.options).Succeeded())
-        return document;
-    document = Document(ConvertDepth(bench.original.picture, 32));
-    if (Format(plugIn).Write(document, file, bench.options).Succeeded())
-        return document;
-    return MakeIndexed(bench.original);
-}
-
 bool BenchFormat(const Bench& bench, const PlugIn& plugIn)
 {
     const std::filesystem::path file =
         std::filesystem::temp_directory_path() / ("bench" + std::to_string(GetCurrentProcessId()));
-    Document document = DocumentFor(plugIn, bench, file);
+    Document document = DocumentFor(plugIn, bench.original, file, bench.options);
     bool succeeded = Measure(bench, plugIn, plugIn.name + " write", [&](const PlugIn& timed) {
         return Format(timed).Write(document, file, bench.options);
     });
@@ -217,7 +164,7 @@ int RunBenchForm(const CommandLine& line)
         if (line.words.empty() && KindOf(plugIn) != "Export")
             plugIns.push_back(&plugIn);
     }
-    const Document document = DocumentToMeasureOn(line);
+    const Document document = SampleDocument(line, kUsualSize);
     if (line.dialog)
         return BenchPreviews(document, plugIns, ChosenRunOptions(line)) ? 0 : 1;
     const Picture& picture = document.picture;

@@ -12,5 +12,6 @@ int RunExportForm(const CommandLine& line);
 int RunCallForm(const CommandLine& line);
 int RunListForm(const CommandLine& line);
 int RunBenchForm(const CommandLine& line);
+int RunOverlapForm(const CommandLine& line);
 
 }  // namespace StandIn

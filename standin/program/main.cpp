@@ -12,7 +12,6 @@
 #include <algorithm>
 #include <iostream>
 
-#include <dlgs.h>
 #include <shellapi.h>
 
 using namespace StandIn;
@@ -35,6 +34,7 @@ constexpr Form kForms[] = {
     {"call", "ENTRY SELECTOR ...", 2, kAllWords, RunCallForm},
     {"list", "", 0, 0, RunListForm},
     {"bench", "[PLUG-IN ...]", 0, kAllWords, RunBenchForm},
+    {"overlap", "[SECONDS]", 0, 1, RunOverlapForm},
 };
 
 constexpr const char* kHelp = R"(Drives the plug-ins of LumenoPlugins.dll as their host would.
@@ -48,6 +48,7 @@ constexpr const char* kHelp = R"(Drives the plug-ins of LumenoPlugins.dll as the
   ./run list                                       the plug-ins with their parameters
   ./run bench Twirl                                speed and memory; without a name, of every plug-in
   ./run bench --dialog                             how soon previews follow a changed value
+  ./run overlap 60                                 saves in the background while filters run, and compares
 
 A plug-in goes by its name in "./run list", in any case of letters. The exit code is 0 when it succeeded, 1
 when it failed and 2 when an argument is wrong.
@@ -102,17 +103,13 @@ std::vector<std::string> Arguments()
     return arguments;
 }
 
-// The pictures of further dialogs have a number behind their name. Nobody is asked to choose a file.
-void AcceptDialog(HWND dialog, int number, std::filesystem::path screenshot)
+// The pictures of further dialogs have a number behind their name.
+void TakeScreenshot(HWND dialog, int number, std::filesystem::path screenshot)
 {
     if (number > 1)
         screenshot.replace_filename(screenshot.stem().string() + "-" + std::to_string(number) +
                                     screenshot.extension().string());
     WritePicture(screenshot, TakeFinishedPicture(dialog));
-    const bool choosesFile = GetDlgItem(dialog, cmb13);
-    const BYTE key = choosesFile ? VK_ESCAPE : VK_RETURN;
-    keybd_event(key, 0, 0, 0);
-    keybd_event(key, 0, KEYEVENTF_KEYUP, 0);
 }
 
 const Form& FindForm(const std::string& name)
@@ -139,7 +136,10 @@ int Run(const std::vector<std::string>& arguments)
     SetScreenScale(line.screenScale);
     std::optional<DialogUser> user;
     if (!line.screenshot.empty())
-        user.emplace([&](HWND dialog) { AcceptDialog(dialog, user->DialogCount(), line.screenshot); });
+        user.emplace([&](HWND dialog) {
+            TakeScreenshot(dialog, user->DialogCount(), line.screenshot);
+            AcceptDialog(dialog);
+        });
     return form.run(line);
 }
 

@@ -9,6 +9,7 @@ extern "C" {
 using SupportGate = bool (*)(const char* call);
 LUMENO_SUPPORT void SupportSetGate(SupportGate gate);
 
+// By this thread.
 LUMENO_SUPPORT int32_t SupportOpenPools();
 LUMENO_SUPPORT int32_t SupportOpenFiles();
 }

@@ -4,15 +4,13 @@
 
 #include "standin/support/control.h"
 
-#include <atomic>
-
 struct HostFileReference {
     HANDLE handle;
 };
 
 namespace {
 
-std::atomic<int32_t> openFiles = 0;
+thread_local int32_t openFiles = 0;
 
 }  // namespace
 

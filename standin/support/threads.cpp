@@ -4,13 +4,12 @@
 #include "standin/support/workers.h"
 
 #include <algorithm>
-#include <atomic>
 #include <memory>
 #include <mutex>
 
 namespace {
 
-std::atomic<int32_t> openPools = 0;
+thread_local int32_t openPools = 0;
 
 // Threads take longer to start than most plug-ins run, so those of a pool that has ended wait for the next.
 // They stay until the process ends: a library can't wait for its threads while it is unloaded.

@@ -4,10 +4,11 @@
 #define ENTRIES(X)                                                                                           \
     X(BMP)                                                                                                   \
     X(GIF)                                                                                                   \
-    X(AIFF) X(OpenEXR) X(PNG) X(Targa) X(ElectricImage) X(ColorHalftone) X(CropPhotos) X(Crystallize)        \
-        X(Deinterlace) X(Displace) X(Extrude) X(Fibers) X(Hsbhsl) X(LensFlare) X(Mezzotint) X(RadialBlur)    \
-            X(Ripple) X(Pinch) X(Pointillize) X(Polar) X(Shear) X(SmartBlur) X(Spherize) X(Tiles) X(Twirl)   \
-                X(Wave) X(Wind) X(ZigZag) X(DraftelExport)
+    X(AIFF)                                                                                                  \
+    X(OpenEXR) X(PNG) X(Targa) X(ElectricImage) X(ColorHalftone) X(CropPhotos) X(Crystallize) X(Deinterlace) \
+        X(Displace) X(Extrude) X(Fibers) X(Hsbhsl) X(LensFlare) X(Mezzotint) X(RadialBlur) X(Ripple)         \
+            X(Pinch) X(Pointillize) X(Polar) X(Shear) X(SmartBlur) X(Spherize) X(Tiles) X(Twirl) X(Wave)     \
+                X(Wind) X(ZigZag) X(DraftelExport)
 
 extern "C" {
 #define DECLARE(name) void Entry##name(int16_t selector, void* record, intptr_t* data, ResultCode* result);
@@ -55,8 +56,8 @@ ResultCode ExpectedFromFormat(int16_t selector)
 // There is no plug-in behind these entries: what would need one fails.
 ResultCode ExpectedFromNobody(int16_t selector)
 {
-    const std::initializer_list<int16_t> others = {3,  4,  7,  8,  11, 12, 15, 16, 18,
-                                                   19, 35, 36, 37, 38, 39, 40, 41, -1};
+    const std::initializer_list<int16_t> others = {3,  4,  7,  8,  11, 12, 18, 19,
+                                                   35, 36, 37, 38, 39, 40, 41, -1};
     return std::ranges::count(others, selector) ? kNoError : kGeneralFailure;
 }
 
@@ -115,7 +116,8 @@ TEST_F(EntryPoints, AnswerEverySelector)
             probeLog.answer = kMainFails;
             EXPECT_EQ(Call(plugin, selector), expected(selector));
             probeLog.answer = kNoError;
-            EXPECT_EQ(Call(plugin, finish), kNoError);
+            const bool isFileLost = IsFormat(plugin.index) && probeLog.living == 0;
+            EXPECT_EQ(Call(plugin, finish), isFileLost ? kGeneralFailure : kNoError);
         }
     }
 }

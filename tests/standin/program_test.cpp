@@ -160,3 +160,11 @@ TEST_F(ProgramDisplay, PicturesOfDialogsLieWhereTheyAreWanted)
     for (const char* name : {"dialog.png", "dialog-2.png"})
         EXPECT_TRUE(exists(m_folder / name)) << name;
 }
+
+// ./run overlap 300 goes on for minutes.
+TEST_F(ProgramDisplay, SavesInTheBackgroundWhileFiltersRun)
+{
+    const Answer answer = Call("overlap 2");
+    EXPECT_EQ(answer.exitCode, 0) << answer.output;
+    EXPECT_NE(answer.output.find(" files saved beside "), std::string::npos) << answer.output;
+}

@@ -352,7 +352,7 @@ CDrawTools& CDrawTools::Get()
 
 void CDrawTools::Rebuild()
 {
-    CServiceT<CDrawTools>::Holder().DestroyInstance();
+    CServiceT<CDrawTools>::DestroyInstance();
 }
 
 uint32_t CDrawTools::GetColour(ThemeColour colour) const

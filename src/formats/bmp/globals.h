@@ -90,8 +90,6 @@ struct BMPGlobals : FormatGlobals {
     } run;
 };
 
-extern BMPGlobals* bmpGlobals;  // of the current call
-
 int32_t BMPMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
 
 // Rows in the file end at multiples of four bytes.

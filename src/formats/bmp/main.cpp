@@ -2,8 +2,6 @@
 
 namespace Project {
 
-BMPGlobals* bmpGlobals;
-
 int32_t BMPMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result)
 {
     constexpr FormatSteps<BMPGlobals> steps = {
@@ -18,8 +16,7 @@ int32_t BMPMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCo
         .write = BMPWriteContinue,
         .finishWriting = BMPWriteFinish,
     };
-    RunFormatMain(bmpGlobals, steps, selector, record, data, result,
-                  record->newHandle ? record->newHandle : NewHandle);
+    RunFormatMain(steps, selector, record, data, result, record->newHandle ? record->newHandle : NewHandle);
     return 0;
 }
 

@@ -145,12 +145,10 @@ ResultCode AnswerFormatSelector(Globals& globals, const FormatSteps<Globals>& st
     }
 }
 
-// The body of a main. The globals block is a handle in the host's data word, made at the first call, and
-// `current` points to the block, for the format's dialog.
+// The body of a main. The globals block is a handle in the host's data word, made at the first call.
 template <typename Globals>
-void RunFormatMain(Globals*& current, const FormatSteps<Globals>& steps, int16_t selector,
-                   FormatRecord* record, intptr_t* data, ResultCode* result,
-                   Handle (*newHandle)(int32_t size) = NewHandle)
+void RunFormatMain(const FormatSteps<Globals>& steps, int16_t selector, FormatRecord* record, intptr_t* data,
+                   ResultCode* result, Handle (*newHandle)(int32_t size) = NewHandle)
 {
     if (!*data) {
         const Handle handle = newHandle(sizeof(Globals));
@@ -161,9 +159,9 @@ void RunFormatMain(Globals*& current, const FormatSteps<Globals>& steps, int16_t
         new (*handle) Globals();
         *data = reinterpret_cast<intptr_t>(handle);
     }
-    current = reinterpret_cast<Globals*>(*reinterpret_cast<Handle>(*data));
-    current->record = record;
-    *result = AnswerFormatSelector(*current, steps, selector);
+    auto& globals = *reinterpret_cast<Globals*>(*reinterpret_cast<Handle>(*data));
+    globals.record = record;
+    *result = AnswerFormatSelector(globals, steps, selector);
 }
 
 }  // namespace Project

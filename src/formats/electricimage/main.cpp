@@ -5,8 +5,6 @@ namespace Project {
 
 namespace {
 
-ElectricImageGlobals* electricImageGlobals;
-
 ResultCode Prepare(ElectricImageGlobals& globals)
 {
     return AreBufferProcsPresent(globals.record->bufferProcs) ? kNoError : kHostLacksCapability;
@@ -47,7 +45,7 @@ int32_t ElectricImageMain(int16_t selector, FormatRecord* record, intptr_t* data
         .finishWriting = ElectricImageWriteFinish,
         .other = AnswerOther,
     };
-    RunFormatMain(electricImageGlobals, steps, selector, record, data, result);
+    RunFormatMain(steps, selector, record, data, result);
     return 0;
 }
 

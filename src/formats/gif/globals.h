@@ -85,8 +85,6 @@ struct GIFGlobals : FormatGlobals {
     } run;
 };
 
-extern GIFGlobals* gifGlobals;  // of the current call
-
 int32_t GIFMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
 
 inline GIFOptions& FileOptionsOf(const GIFGlobals& globals)

@@ -4,8 +4,6 @@
 
 namespace Project {
 
-GIFGlobals* gifGlobals;
-
 namespace {
 
 constexpr ScriptParameter kScriptParameters[] = {ScriptBoolean<&GIFOptions::isInterlaced>("Intr"_4cc)};
@@ -84,7 +82,7 @@ int32_t GIFMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCo
         .finishWriting = GIFFinishWriting,
         .other = AnswerOther,
     };
-    RunFormatMain(gifGlobals, steps, selector, record, data, result);
+    RunFormatMain(steps, selector, record, data, result);
     return 0;
 }
 

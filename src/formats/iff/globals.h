@@ -55,8 +55,6 @@ struct AIFFGlobals : FormatGlobals {
     } run;
 };
 
-extern AIFFGlobals* aiffGlobals;  // of the current call
-
 int32_t AIFFMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
 
 inline AIFFOptions& FileOptionsOf(const AIFFGlobals& globals)

@@ -7,8 +7,6 @@
 
 namespace Project {
 
-AIFFGlobals* aiffGlobals;
-
 namespace {
 
 constexpr ScriptChoice kForms[] = {{"Maya"_4cc, true}, {"Amga"_4cc, false}};
@@ -107,7 +105,7 @@ int32_t AIFFMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultC
         .other = [](AIFFGlobals& globals,
                     int16_t code) { return AnswerOtherSelector(*globals.record, code, 2); },
     };
-    RunFormatMain(aiffGlobals, steps, selector, record, data, result);
+    RunFormatMain(steps, selector, record, data, result);
     return 0;
 }
 

@@ -54,11 +54,10 @@ struct OpenEXRGlobals : FormatGlobals {
     } run;
 };
 
-extern OpenEXRGlobals* openEXRGlobals;  // of the current call
-
 int32_t OpenEXRMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
 
-// The options of the current call, for the preferences.
+// For the preferences: the options that the open dialog is about.
+inline thread_local OpenEXRGlobals* openEXRGlobals = nullptr;
 bool GetOpenEXROptionByte();
 void SetOpenEXROptionByte(bool alphaIsTransparency);
 int32_t GetOpenEXROptionValue();

@@ -2,8 +2,6 @@
 
 namespace Project {
 
-OpenEXRGlobals* openEXRGlobals;
-
 namespace {
 
 ResultCode Prepare(OpenEXRGlobals& globals)
@@ -62,7 +60,7 @@ int32_t OpenEXRMain(int16_t selector, FormatRecord* record, intptr_t* data, Resu
         .finishWriting = OpenEXRWriteFinish,
         .other = AnswerOther,
     };
-    RunFormatMain(openEXRGlobals, steps, selector, record, data, result);
+    RunFormatMain(steps, selector, record, data, result);
     return 0;
 }
 

@@ -52,8 +52,6 @@ struct PNGGlobals : FormatGlobals {
     } run;
 };
 
-extern PNGGlobals* pngGlobals;  // of the current call
-
 int32_t PNGMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
 
 inline PNGOptions& OptionsOf(const PNGGlobals& globals)

@@ -8,8 +8,6 @@
 
 namespace Project {
 
-PNGGlobals* pngGlobals;
-
 namespace {
 
 constexpr ScriptChoice kInterlacing[] = {{"PGIA"_4cc, true}, {"PGIN"_4cc, false}};
@@ -108,7 +106,7 @@ int32_t PNGMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCo
     };
     if (selector != kFormat_About)
         Use32BitCoordinates(*record);
-    RunFormatMain(pngGlobals, steps, selector, record, data, result);
+    RunFormatMain(steps, selector, record, data, result);
     return 0;
 }
 

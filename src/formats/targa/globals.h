@@ -46,8 +46,6 @@ struct TargaGlobals : FormatGlobals {
     } run;
 };
 
-extern TargaGlobals* targaGlobals;  // of the current call
-
 int32_t TargaMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
 
 ResultCode TargaReadStart(TargaGlobals& globals);

@@ -5,8 +5,6 @@
 
 namespace Project {
 
-TargaGlobals* targaGlobals;
-
 namespace {
 
 constexpr ScriptParameter kScriptParameters[] = {
@@ -67,7 +65,7 @@ int32_t TargaMain(int16_t selector, FormatRecord* record, intptr_t* data, Result
         .write = TargaWriteContinue,
         .finishWriting = TargaWriteFinish,
     };
-    RunFormatMain(targaGlobals, steps, selector, record, data, result);
+    RunFormatMain(steps, selector, record, data, result);
     return 0;
 }
 

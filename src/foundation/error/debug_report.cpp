@@ -6,7 +6,6 @@
 #include <cstdio>
 #include <memory>
 #include <string>
-#include <utility>
 
 namespace Velmar {
 
@@ -18,9 +17,7 @@ constexpr int8_t kReportPriority = 50;
 // Every process begins its log anew.
 void WriteLogLine(const char* condition, const char* file, int32_t line)
 {
-    static bool isFirst = true;
-    if (std::exchange(isFirst, false))
-        std::remove(kLogFile);
+    [[maybe_unused]] static const int result = std::remove(kLogFile);
     const std::unique_ptr<FILE, int (*)(FILE*)> log(std::fopen(kLogFile, "at"), std::fclose);
     if (log)
         std::fprintf(log.get(), "%s,%s,%d\n", condition ? condition : "", file ? file : "", line);
@@ -55,20 +52,15 @@ void CDebugError::GetExplanation(CString& explanation) const
 
 void ReportDebugFailure(const char* condition, const char* file, int32_t line, bool throwIt)
 {
-    if (!IsUiThread()) {
+    if (IsUiThread())
+        CDebugEvent(condition, file, line, throwIt).Process();
+    else
         CDebugEvent::Post(condition, file, line, throwIt);
-        return;
-    }
-    WriteLogLine(condition, file, line);
-    if (throwIt)
-        throw CDebugError(condition, file, line);
 }
 
 CProcessEvent* CDebugEvent::Post(const char* condition, const char* file, int32_t line, bool throwIt)
 {
-    auto* process = CProcess::Current();
-    return process ? process->PostEvent(std::make_unique<CDebugEvent>(condition, file, line, throwIt))
-                   : nullptr;
+    return CProcess::PostToInterface(std::make_unique<CDebugEvent>(condition, file, line, throwIt));
 }
 
 CDebugEvent::CDebugEvent(const char* condition, const char* file, int32_t line, bool throwIt)
@@ -82,7 +74,9 @@ CDebugEvent::CDebugEvent(const char* condition, const char* file, int32_t line, 
 
 void CDebugEvent::Process()
 {
-    ReportDebugFailure(m_condition, m_file, m_line, m_throwsIt);
+    WriteLogLine(m_condition, m_file, m_line);
+    if (m_throwsIt)
+        throw CDebugError(m_condition, m_file, m_line);
 }
 
 void OSThrow(DWORD code, const char* file, int32_t line)

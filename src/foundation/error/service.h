@@ -1,8 +1,10 @@
 #pragma once
-// Process-wide objects that are made when they are first asked for and destroyed together, newest first, when
-// a run of the module ends. The next run makes them anew. Interface thread only.
+// Objects that are made when they are first asked for and destroyed together, newest first, when a run of the
+// module ends. The next run makes them anew. Every thread has its own, as the host may save a document on one
+// while a dialog is open on another.
 
 #include <memory>
+#include <utility>
 
 namespace Velmar {
 
@@ -11,23 +13,18 @@ public:
     CService(const CService&) = delete;
     CService& operator=(const CService&) = delete;
 
-    // Ends a run: deletes every instance, also those that are asked for again meanwhile.
+    // Ends a run: deletes every instance of this thread, also those that are asked for again meanwhile.
     static void DestroyAll();
     static void ShutDown() { DestroyAll(); }
 
-    virtual void DestroyInstance() = 0;
-
 protected:
-    CService() = default;
+    CService();
     virtual ~CService();
 
-    void Register();
-
 private:
-    static CService* s_newest;
+    static inline thread_local CService* s_newest = nullptr;
 
-    CService* m_next = nullptr;
-    bool m_isRegistered = false;
+    CService* m_next;
 };
 
 // A service's class offers the instance under its own name:
@@ -39,35 +36,33 @@ public:
     // Null when there is none and none is to be made, or when its making gives none.
     static T* Instance(bool create = true)
     {
-        auto& service = Holder();
-        if (!service.m_instance && create) {
-            service.m_instance = service.CreateInstance();
-            if (service.m_instance)
-                service.Register();
+        if (!s_service && create) {
+            if (auto instance = CreateInstance())
+                s_service = new CServiceT(std::move(instance));
         }
-        return service.m_instance.get();
+        return s_service ? s_service->m_instance.get() : nullptr;
     }
 
-    static CServiceT& Holder()
-    {
-        static CServiceT service;
-        return service;
-    }
+    static void DestroyInstance() { delete s_service; }
 
-    // The instance is out of reach before its destructor runs: that may ask for services again.
-    void DestroyInstance() override { auto leaving = std::move(m_instance); }
-
-    virtual std::unique_ptr<T> CreateInstance() { return std::make_unique<T>(); }
+    static std::unique_ptr<T> CreateInstance() { return std::make_unique<T>(); }
 
     // Replaces the instance, or makes the first.
-    virtual void Recreate()
+    static void Recreate()
     {
         DestroyInstance();
         Instance();
     }
 
 private:
-    CServiceT() = default;
+    explicit CServiceT(std::unique_ptr<T> instance)
+        : m_instance(std::move(instance))
+    {
+    }
+    // The instance is out of reach before its destructor runs: that may ask for services again.
+    ~CServiceT() override { s_service = nullptr; }
+
+    static inline thread_local CServiceT* s_service = nullptr;
 
     std::unique_ptr<T> m_instance;
 };

@@ -34,8 +34,8 @@ void MoveBytes(const void* source, void* destination, uint64_t count);
 
 uint64_t GetPhysicalMemory();  // of the machine, in bytes
 
-// Makes room for an allocation of so many bytes; false when there is no virtual heap to take it from. Defined
-// with the virtual heap, called on any thread.
+// Makes room for an allocation of so many bytes; false when the thread has no virtual heap to take it from.
+// Defined with the virtual heap.
 bool ReserveFromVirtualHeap(uint64_t count);
 
 }  // namespace Velmar

@@ -10,8 +10,6 @@
 
 namespace Velmar {
 
-CExecutable* CExecutable::s_current;
-
 CExecutable::CExecutable(CExecutable* parent, CObjID id, bool enabled, bool active, bool entersWithParent,
                          bool ownedByParent)
     : CExecutable(parent, entersWithParent, ownedByParent)

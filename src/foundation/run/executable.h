@@ -83,7 +83,7 @@ private:
     template <class Operation>
     void ForEachChildBackwards(Operation operation);
 
-    static CExecutable* s_current;
+    static inline thread_local CExecutable* s_current = nullptr;
 
     CExecutable* m_parent;
     std::vector<CExecutable*> m_children;

@@ -6,8 +6,6 @@
 
 namespace Velmar {
 
-CMessengerWatch* CMessengerWatch::s_newest;
-
 CMessengerWatch::~CMessengerWatch()
 {
     auto** link = &s_newest;  // most are the newest
@@ -24,8 +22,6 @@ void CMessengerWatch::Forget(const CMessenger& messenger)
             watch->m_messenger = nullptr;
     }
 }
-
-CMessenger* CMessenger::s_currentTarget;
 
 CMessenger::~CMessenger()
 {

@@ -126,7 +126,7 @@ private:
     // Answers whether the bit changed.
     bool Change(State bit, bool on);
 
-    static CMessenger* s_currentTarget;
+    static inline thread_local CMessenger* s_currentTarget = nullptr;
 
     CMessenger* m_supervisor = nullptr;
     CMessenger* m_subTarget = nullptr;

@@ -1,6 +1,7 @@
 #pragma once
-// Tells whether a messenger is still there. Whoever hears of a message may delete its sender, close the window
-// around that, or show an alert, which closes popups. So a sender reports last, or asks before it goes on:
+// Tells whether a messenger is still there. Whoever hears of a message may delete its sender, close the
+// window around that, or show an alert, which closes popups. So a sender reports last, or asks before it goes
+// on:
 //
 //     const CMessengerWatch self(*this);
 //     PassValueUp(message);
@@ -30,7 +31,7 @@ public:
     static void Forget(const CMessenger& messenger);  // it is being destroyed
 
 private:
-    static CMessengerWatch* s_newest;
+    static inline thread_local CMessengerWatch* s_newest = nullptr;
 
     const CMessenger* m_messenger;
     CMessengerWatch* m_older;

@@ -2,13 +2,14 @@
 
 #include "foundation/run/process.h"
 
+#include <atomic>
 #include <cstdint>
 
 namespace Velmar {
 
 namespace {
 
-uint32_t modalLevels;
+std::atomic<uint32_t> modalLevels;
 
 // The menu commands depend on whether a dialog is up.
 void UpdateMenuBar()

@@ -17,7 +17,12 @@
 
 namespace Velmar {
 
-CProcess* CProcess::s_current;
+namespace {
+
+CCriticalSection interfaceLock;
+CProcess* interfaceProcess;  // works for the threads that have no application object
+
+}  // namespace
 
 CProcess::CProcess()
     : CExecutable(nullptr, {}, true, true, false, false)
@@ -27,6 +32,7 @@ CProcess::CProcess()
 
 CProcess::~CProcess()
 {
+    LeaveInterface();
     const bool wasCurrent = s_current == this;
     Unlink();
     if (wasCurrent && s_current)
@@ -40,7 +46,21 @@ void CProcess::MakeCurrent()
     Unlink();
     m_previous = s_current;
     s_current = this;
+    {
+        const CCriticalSectionLock lock(m_eventLock);
+        m_thread = GetCurrentThreadId();
+    }
     RegainTarget();
+}
+
+void CProcess::ReturnTo(CProcess* previous)
+{
+    if (s_current == previous)
+        return;
+    s_current->SetTargetState(false);
+    s_current = previous;
+    if (previous)
+        previous->RegainTarget();
 }
 
 // The keys go where they went when this application was current last.
@@ -73,6 +93,12 @@ CProcessEvent* CProcess::PostEvent(std::unique_ptr<CProcessEvent> event)
     const auto place = std::ranges::find_if(
         m_events, [&](const auto& waiting) { return waiting->GetPriority() >= event->GetPriority(); });
     return m_events.insert(place, std::move(event))->get();
+}
+
+CProcessEvent* CProcess::PostToInterface(std::unique_ptr<CProcessEvent> event)
+{
+    const CCriticalSectionLock lock(interfaceLock);
+    return interfaceProcess ? interfaceProcess->PostEvent(std::move(event)) : nullptr;
 }
 
 CProcessEvent* CProcess::PeekEvent()
@@ -238,11 +264,21 @@ double CProcess::GetLastMessageTime() const
 void CProcess::EnterHook()
 {
     m_idleTimer.Start();
+    const CCriticalSectionLock lock(interfaceLock);
+    interfaceProcess = this;
 }
 
 void CProcess::LeaveHook()
 {
+    LeaveInterface();
     m_idleTimer.Stop();
+}
+
+void CProcess::LeaveInterface()
+{
+    const CCriticalSectionLock lock(interfaceLock);
+    if (interfaceProcess == this)
+        interfaceProcess = m_previous;
 }
 
 // ---- the application comes to the front and goes -------------------------------------------------------

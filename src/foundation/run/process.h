@@ -2,6 +2,10 @@
 // The application object: the root of the run-time tree. It pumps the messages for every modal loop, keeps
 // the events that wait for it, and answers what the framework wants to know about the application. The
 // plug-ins' own objects are application objects; the one whose call is running is current.
+//
+// What belongs to a run is each thread's own, as the host may save a document on one thread while a dialog is
+// open on another: the current application object, the current target, the running loop, timers and idle
+// tasks, and the services. Such variables are thread_local.
 
 #include "foundation/base/four_char.h"
 #include "foundation/run/critical_section.h"
@@ -36,10 +40,12 @@ public:
     CProcess();
     ~CProcess() override;
 
-    // The one that was made, or made current, last among those that live. Null when there is none.
+    // The one that was made, or made current, last on this thread. Null when there is none.
     static CProcess* Current() { return s_current; }
     CProcess* GetPrevious() const { return m_previous; }  // current before this one
     void MakeCurrent();
+    // Back to the one that was current before, or to none. Whichever were since may go on on other threads.
+    static void ReturnTo(CProcess* previous);
 
     // ---- the message loop ----
 
@@ -54,6 +60,9 @@ public:
 
     // Any thread may post. The answer is the queued event.
     virtual CProcessEvent* PostEvent(std::unique_ptr<CProcessEvent> event);
+    // For threads that have no application object: into the queue of the one that was entered last. Null when
+    // there is none.
+    static CProcessEvent* PostToInterface(std::unique_ptr<CProcessEvent> event);
     virtual CProcessEvent* PeekEvent();
     virtual void RunNextEvent();
     // Makes every waiting event forget the messenger and drops those that are left without work.
@@ -166,14 +175,15 @@ private:
 
     void Unlink();
     void RegainTarget();
+    void LeaveInterface();
 
-    static CProcess* s_current;
+    static inline thread_local CProcess* s_current = nullptr;
 
     CProcess* m_previous = nullptr;
     bool m_isOpen = true;
     bool m_hasWindow = false;  // or had one
-    const DWORD m_thread = GetCurrentThreadId();
     CCriticalSection m_eventLock;
+    DWORD m_thread = 0;                                    // where it was made current last
     std::vector<std::unique_ptr<CProcessEvent>> m_events;  // the highest priority last
     std::unique_ptr<CProcessMenuBar> m_menuBar;
     std::unique_ptr<CTaskStack> m_taskStack;

@@ -127,7 +127,7 @@ void CTimer::FireIfDue(double now)
 
 void CTimer::FireDue(double now)
 {
-    static bool isFiring = false;
+    static thread_local bool isFiring = false;
     if (isFiring)
         return;
     isFiring = true;

@@ -2,6 +2,7 @@
 #include "foundation/text/string.h"
 
 #include "foundation/base/platform.h"
+#include "foundation/error/service.h"
 #include "foundation/memory/block.h"
 #include "foundation/stream/stream.h"
 #include "foundation/text/utf8.h"
@@ -14,29 +15,17 @@ namespace Velmar {
 
 namespace {
 
-// The buffers behind the Get operations. They grow in steps, so calls of the system seldom allocate.
-CObjectBlock& CodePageBuffer()
-{
-    static CObjectBlock buffer(4, 256);
-    return buffer;
-}
+// Behind the Get operations. The buffers grow in steps, so calls of the system seldom allocate.
+struct ConversionBuffers {
+    CObjectBlock codePage{4, 256};
+    CObjectBlock utf8{4, 256};
+    CObjectBlock utf16{8, 512};
+    CObjectBlock utf32{16, 1024};
+};
 
-CObjectBlock& Utf8Buffer()
+ConversionBuffers& GetBuffers()
 {
-    static CObjectBlock buffer(4, 256);
-    return buffer;
-}
-
-CObjectBlock& Utf16Buffer()
-{
-    static CObjectBlock buffer(8, 512);
-    return buffer;
-}
-
-CObjectBlock& Utf32Buffer()
-{
-    static CObjectBlock buffer(16, 1024);
-    return buffer;
+    return *CServiceT<ConversionBuffers>::Instance();
 }
 
 // Fills the block with the converted text and a terminator, if there is to be one, and answers the count of
@@ -138,7 +127,7 @@ const char* CString::CopyCString(CBlock& block) const
 
 const char* CString::GetCString() const
 {
-    return CopyCString(Utf8Buffer());
+    return CopyCString(GetBuffers().utf8);
 }
 
 // -- UTF-16 and UTF-32 --
@@ -214,7 +203,7 @@ const wchar_t* CString::ToUtf16CString(CBlock& block) const
 
 const wchar_t* CString::GetWideCString() const
 {
-    return ToUtf16CString(Utf16Buffer());
+    return ToUtf16CString(GetBuffers().utf16);
 }
 
 std::wstring CString::GetWString() const
@@ -244,7 +233,7 @@ const char32_t* CString::ToUtf32CString(CBlock& block) const
 
 const char32_t* CString::GetUtf32CString() const
 {
-    return ToUtf32CString(Utf32Buffer());
+    return ToUtf32CString(GetBuffers().utf32);
 }
 
 // -- Code pages. The system converts them, by way of UTF-16; what it refuses is empty --
@@ -318,7 +307,7 @@ const char* CString::ToMultiByteCString(CBlock& block, uint32_t codePage) const
 
 const char* CString::GetMultiByteCString(uint32_t codePage) const
 {
-    return ToMultiByteCString(CodePageBuffer(), codePage);
+    return ToMultiByteCString(GetBuffers().codePage, codePage);
 }
 
 bool CString::ToPascalString(void* buffer, size_t capacity, uint32_t codePage) const

@@ -4,20 +4,35 @@
 #include "host/frame/format.h"
 #include "host/selectors.h"
 
-#include <map>
+#include <algorithm>
+#include <list>
 
 namespace Project {
 
 namespace {
 
-// Formats live side by side, each from its first selector to finish, or as long as the host keeps it alive.
-using Formats = std::map<PluginIndex, std::unique_ptr<PFormat>>;
+// Formats live side by side, and so do the documents of one: the host may begin a save before the last is
+// finished, also on another thread. Each has an object from its first selector to finish, or as long as the
+// host keeps it alive.
+struct OpenDocument {
+    PluginIndex index;
+    const intptr_t* place;  // of the host's data word, which tells the documents apart
+    intptr_t word;          // 0 until the plug-in has filled it; only the place tells then
+    std::unique_ptr<PFormat> format;
 
-Formats& GetFormats()
+    bool Is(PluginIndex otherIndex, const intptr_t* data) const
+    {
+        return index == otherIndex && (word ? word == *data : place == data);
+    }
+};
+
+Velmar::CCriticalSection documentsLock;
+
+std::list<OpenDocument>& GetDocuments()
 {
     // Not destroyed with the module: the host's suites may be gone by then.
-    static auto& formats = *new Formats();
-    return formats;
+    static auto& documents = *new std::list<OpenDocument>();
+    return documents;
 }
 
 enum class Object { None, Existing, Create };
@@ -65,24 +80,33 @@ bool IsQuestion(int16_t selector)
     return selector == kFormat_About || selector == kFormat_AskWhetherAccepted;
 }
 
-bool IsAnswering(PluginIndex index)
+// Without its object a file has not been written, whatever the host believes.
+bool IsWriting(int16_t selector)
 {
-    const auto found = GetFormats().find(index);
-    return found != GetFormats().end() && found->second->IsAnswering();
+    return selector == kFormat_WriteContinue || selector == kFormat_WriteFinish;
 }
 
-PFormat* Find(PluginIndex index)
+bool IsAnyOpen()
 {
-    const auto found = GetFormats().find(index);
-    if (found == GetFormats().end())
-        return nullptr;
-    found->second->MakeCurrent();
-    return found->second.get();
+    const Velmar::CCriticalSectionLock lock(documentsLock);
+    return !GetDocuments().empty();
 }
 
-PFormat* Create(PluginIndex index, const PropertyProcs* properties)
+auto FindPlace(PluginIndex index, const intptr_t* data)
 {
-    const bool isFirst = GetFormats().empty();
+    return std::ranges::find_if(GetDocuments(), [=](const auto& each) { return each.Is(index, data); });
+}
+
+OpenDocument* Find(PluginIndex index, const intptr_t* data)
+{
+    const Velmar::CCriticalSectionLock lock(documentsLock);
+    const auto place = FindPlace(index, data);
+    return place != GetDocuments().end() ? &*place : nullptr;
+}
+
+OpenDocument* Create(PluginIndex index, const intptr_t* data, const PropertyProcs* properties)
+{
+    const bool isFirst = !IsAnyOpen();
     if (isFirst)
         Velmar::StartFramework();
     auto format = CreateFormatPlugin(index);
@@ -94,22 +118,27 @@ PFormat* Create(PluginIndex index, const PropertyProcs* properties)
     format->SetIndex(index);
     format->QueryHostDpiMode(properties);
     format->ReadHostUiProperties(properties);
-    return (GetFormats()[index] = std::move(format)).get();
+    const Velmar::CCriticalSectionLock lock(documentsLock);
+    return &GetDocuments().emplace_back(index, data, *data, std::move(format));
 }
 
-PFormat* FindOrCreate(PluginIndex index, const PropertyProcs* properties)
+void RememberWord(OpenDocument& document, const intptr_t* data)
 {
-    PFormat* format = Find(index);
-    if (!format)
-        return Create(index, properties);
-    format->ReadHostUiProperties(properties);
-    format->ForgetCall();
-    return format;
+    const Velmar::CCriticalSectionLock lock(documentsLock);
+    document.place = data;
+    document.word = *data;
 }
 
-void End(PluginIndex index)
+void End(PluginIndex index, const intptr_t* data)
 {
-    GetFormats().erase(index);
+    std::list<OpenDocument> ended;  // without the lock, as the host hears of it
+    {
+        const Velmar::CCriticalSectionLock lock(documentsLock);
+        const auto place = FindPlace(index, data);
+        if (place != GetDocuments().end())
+            ended.splice(ended.end(), GetDocuments(), place);
+    }
+    ended.clear();
     HostCall::EndRun();
 }
 
@@ -122,7 +151,7 @@ ResultCode Ask(int16_t selector, void* record, intptr_t* data, PluginIndex index
                      ? format->About(static_cast<AboutRecord*>(record), data)
                      : format->AskWhetherAccepted(static_cast<FormatRecord*>(record), data);
     }
-    if (GetFormats().empty())
+    if (!IsAnyOpen())
         HostCall::EndRun();
     return result;
 }
@@ -135,6 +164,16 @@ ResultCode Call(PFormat& format, int16_t selector, FormatRecord* record, intptr_
     return kNoError;
 }
 
+// Other plug-ins may have been called since, and a selector that could have made the object begins anew.
+void Resume(PFormat& format, Object wanted, const PropertyProcs* properties)
+{
+    format.MakeCurrent();
+    if (wanted != Object::Create)
+        return;
+    format.ReadHostUiProperties(properties);
+    format.ForgetCall();
+}
+
 ResultCode Dispatch(int16_t selector, void* record, intptr_t* data, PluginIndex index)
 {
     if (IsQuestion(selector))
@@ -142,19 +181,26 @@ ResultCode Dispatch(int16_t selector, void* record, intptr_t* data, PluginIndex 
     const Route route = RouteOf(selector);
     if (route.object == Object::None)
         return kNoError;
+    OpenDocument* document = Find(index, data);
+    if (!document && route.object == Object::Existing)
+        return IsWriting(selector) ? kGeneralFailure : kNoError;
     // Its dialog is open.
-    if (IsAnswering(index))
+    if (document && document->format->IsAnswering())
         return kGeneralFailure;
     auto* formatRecord = static_cast<FormatRecord*>(record);
     const auto* properties = formatRecord ? formatRecord->propertyProcs : nullptr;
-    PFormat* format = route.object == Object::Create ? FindOrCreate(index, properties) : Find(index);
-    if (!format)
-        return route.object == Object::Create ? kGeneralFailure : kNoError;
+    if (!document)
+        document = Create(index, data, properties);
+    else
+        Resume(*document->format, route.object, properties);
+    if (!document)
+        return kGeneralFailure;
 
-    const ResultCode result = Call(*format, selector, formatRecord, data);
+    const ResultCode result = Call(*document->format, selector, formatRecord, data);
+    RememberWord(*document, data);
     const bool ends = route.after == After::End || (route.after == After::EndIfFailed && result);
-    if (ends && !format->IsKeptAlive())
-        End(index);
+    if (ends && !document->format->IsKeptAlive())
+        End(index, data);
     return result;
 }
 
@@ -169,7 +215,7 @@ void DispatchFormatSelector(int16_t selector, void* record, intptr_t* data, Resu
     } catch (...) {
         *result = kGeneralFailure;
         if (!IsQuestion(selector))
-            End(index);
+            End(index, data);
     }
 }
 

@@ -17,8 +17,6 @@ namespace {
 constexpr uint64_t kMega = 1 << 20;
 constexpr size_t kMaximumFiles = 16;
 
-std::shared_ptr<CVirtualAllocator> memoryAllocator;
-
 // While contents go to or come from a file, the heap gives nobody memory: who asks then is the error that
 // the transfer ends with, and the tile must stay as it is until that has arrived.
 bool isTransferring = false;
@@ -37,14 +35,14 @@ std::wstring GetScratchFileBaseName()
 
 // A tile's memory, or memory that waits for a tile.
 struct CHeapBlock {
-    explicit CHeapBlock(uint8_t tileClass)
+    CHeapBlock(uint8_t tileClass, const std::shared_ptr<CVirtualAllocator>& allocator)
         : tileClass(tileClass)
     {
         const uint32_t size = GetTileSize(tileClass);
-        if (memoryAllocator)
-            data = static_cast<uint8_t*>(memoryAllocator->Allocate(size));
+        if (allocator)
+            data = static_cast<uint8_t*>(allocator->Allocate(size));
         if (data)
-            source = memoryAllocator;
+            source = allocator;
         else
             data = static_cast<uint8_t*>(HeapAlloc(GetProcessHeapCached(), 0, size));
         OSThrowNull(data);
@@ -67,22 +65,25 @@ struct CHeapBlock {
 };
 
 std::recursive_mutex CVirtualHeap::s_lock;
-CVirtualHeap* CVirtualHeap::s_current;
 
 void SetMemoryAllocator(std::unique_ptr<CVirtualAllocator> allocator)
 {
     const std::lock_guard lock(CVirtualHeap::s_lock);
-    const auto leaving = std::exchange(memoryAllocator, std::move(allocator));
-    if (leaving && CVirtualHeap::s_current)
-        CVirtualHeap::s_current->TrimFreeBlocks(UINT64_MAX);
+    auto* heap = CVirtualHeap::Instance(allocator != nullptr);
+    if (!heap)
+        return;
+    const auto leaving = std::exchange(heap->m_allocator, std::move(allocator));
+    if (leaving)
+        heap->TrimFreeBlocks(UINT64_MAX);
 }
 
 bool ReserveFromVirtualHeap(uint64_t count)
 {
     const std::lock_guard lock(CVirtualHeap::s_lock);
-    if (!CVirtualHeap::s_current || isTransferring)
+    auto* heap = CVirtualHeap::Instance(false);
+    if (!heap || isTransferring)
         return false;
-    CVirtualHeap::s_current->Reserve(count);
+    heap->Reserve(count);
     return true;
 }
 
@@ -150,8 +151,6 @@ void CVirtualTile::WriteBack()
 CVirtualHeap::CVirtualHeap()
     : m_limit(std::max(GetPhysicalMemory() / 2, 16 * kMega))
 {
-    const std::lock_guard lock(s_lock);
-    s_current = this;
 }
 
 CVirtualHeap::~CVirtualHeap()
@@ -159,7 +158,6 @@ CVirtualHeap::~CVirtualHeap()
     const std::lock_guard lock(s_lock);
     for (CTileStore* store : m_stores)
         store->Forget();
-    s_current = nullptr;
 }
 
 void CVirtualHeap::Init(const std::vector<CString>& scratchFolders)
@@ -313,12 +311,12 @@ void CVirtualHeap::CreateBlock(uint8_t tileClass)
     const uint64_t size = GetTileSize(tileClass);
     Blocks made;
     try {
-        made.emplace_back(tileClass);
+        made.emplace_back(tileClass, m_allocator);
     } catch (const CSystemError&) {
         MakeRoom(size);
         if (m_bytesInUse > 16 * kMega)
             SetLimit(m_bytesInUse - m_bytesInUse / 20);
-        made.emplace_back(tileClass);
+        made.emplace_back(tileClass, m_allocator);
     }
     made.front().place = made.begin();
     m_freeBlocks[tileClass].splice(m_freeBlocks[tileClass].begin(), made);

@@ -3,7 +3,8 @@
 // out tiles of 256 bytes to 8 MiB. A tile has memory while it is locked; of the others, those that were used
 // last keep theirs as long as there is room.
 //
-// The heap lives as long as a run. Any thread may use it: one that runs out of memory asks it for some.
+// The heap belongs to a run and lives as long. Its tiles may be used on any thread. The run's own asks it for
+// memory when there is none left.
 
 #include "foundation/error/service.h"
 #include "foundation/text/string.h"
@@ -31,8 +32,8 @@ public:
     virtual void Free(void* memory) = 0;
 };
 
-// Replaces the source; null is the process heap alone. The one before is deleted as soon as no tile uses its
-// memory any more.
+// Replaces the source of this run's heap; null is the process heap alone. The one before is deleted as soon
+// as no tile uses its memory any more.
 void SetMemoryAllocator(std::unique_ptr<CVirtualAllocator> allocator);
 
 constexpr uint8_t kTileClassCount = 16;
@@ -131,8 +132,8 @@ private:
     void MakeRoom(uint64_t bytes);
 
     static std::recursive_mutex s_lock;
-    static CVirtualHeap* s_current;
 
+    std::shared_ptr<CVirtualAllocator> m_allocator;  // null: the process heap
     std::vector<CString> m_scratchFolders;
     std::vector<std::unique_ptr<CScratchFile>> m_files;
     std::deque<CVirtualTile> m_tiles;

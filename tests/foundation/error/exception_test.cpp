@@ -87,6 +87,7 @@ TEST(Exceptions, SystemCallsAreChecked)
 TEST(DebugReports, OnlyTheInterfaceThreadWritesTheLog)
 {
     CProcess process;
+    process.Enter();
     StartFramework();
     // The log lies on the current drive. Drive C belongs to this checkout alone.
     const auto folder = std::filesystem::current_path();

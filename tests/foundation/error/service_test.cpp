@@ -44,10 +44,10 @@ TEST(Services, AreMadeOnDemandAndDestroyedNewestFirst)
     EXPECT_NE(CServiceT<First>::Instance(), nullptr);
     EXPECT_NE(CServiceT<Second>::Instance(), nullptr);
     EXPECT_EQ(CServiceT<First>::Instance(), CServiceT<First>::Instance(false));
-    CServiceT<First>::Holder().Recreate();
+    CServiceT<First>::Recreate();
     EXPECT_EQ(destroyed, "F");
     CService::DestroyAll();
-    EXPECT_EQ(destroyed, "FSF");
+    EXPECT_EQ(destroyed, "FFS");  // the replaced one is the newest
     EXPECT_EQ(CServiceT<First>::Instance(false), nullptr);
 }
 

@@ -78,7 +78,6 @@ protected:
     {
         m_filter.reset();
         CService::ShutDown();
-        SetMemoryAllocator(nullptr);
     }
 
     Filter& Call(int16_t selector = kFilter_Continue)

@@ -2,6 +2,8 @@
 #include "host/selectors.h"
 #include "tests/host/dispatch/probes.h"
 
+#include <thread>
+
 namespace Project {
 namespace {
 
@@ -16,9 +18,10 @@ protected:
     {
         return Call(DispatchFilterSelector, selector, &m_filterRecord, index);
     }
-    ResultCode Format(int16_t selector, PluginIndex index)
+    ResultCode Format(int16_t selector, PluginIndex index) { return Format(selector, index, m_data); }
+    ResultCode Format(int16_t selector, PluginIndex index, intptr_t& document)
     {
-        return Call(DispatchFormatSelector, selector, &m_formatRecord, index);
+        return Call(DispatchFormatSelector, selector, &m_formatRecord, index, document);
     }
     ResultCode Export(int16_t selector)
     {
@@ -29,8 +32,13 @@ private:
     ResultCode Call(decltype(DispatchFilterSelector)& dispatch, int16_t selector, void* record,
                     PluginIndex index)
     {
+        return Call(dispatch, selector, record, index, m_data);
+    }
+    ResultCode Call(decltype(DispatchFilterSelector)& dispatch, int16_t selector, void* record,
+                    PluginIndex index, intptr_t& data)
+    {
         ResultCode result = 77;
-        dispatch(selector, selector == 0 ? &m_about : record, &m_data, &result, index);
+        dispatch(selector, selector == 0 ? &m_about : record, &data, &result, index);
         return result;
     }
 
@@ -134,6 +142,46 @@ TEST_F(Dispatchers, ACallWithinACallTakesNothingFromIt)
     probeLog.during = [&] { EXPECT_EQ(Format(4, kPlugin_Targa), kGeneralFailure); };
     Format(3, kPlugin_Targa);
     Format(4, kPlugin_Targa);
+}
+
+TEST_F(Dispatchers, AFormatServesSeveralDocuments)
+{
+    intptr_t first = 1;  // what its main keeps there
+    intptr_t second = 2;
+    Format(kFormat_WriteStart, kPlugin_BMP, first);
+    Format(kFormat_WriteStart, kPlugin_BMP, second);
+    Format(kFormat_WriteFinish, kPlugin_BMP, second);
+    EXPECT_EQ(probeLog.living, 1);
+    EXPECT_EQ(Format(kFormat_WriteContinue, kPlugin_BMP, first), kNoError);
+    EXPECT_EQ(Format(kFormat_WriteFinish, kPlugin_BMP, first), kNoError);
+    EXPECT_EQ(probeLog.calls.size(), 5u);
+    EXPECT_EQ(Format(kFormat_WriteContinue, kPlugin_BMP, first), kGeneralFailure) << "nobody writes the file";
+    EXPECT_EQ(Format(kFormat_ReadContinue, kPlugin_BMP, first), kNoError);
+}
+
+TEST_F(Dispatchers, EveryThreadHasItsOwnRun)
+{
+    probeLog.during = [&] {
+        auto* service = CServiceT<RunService>::Instance();
+        std::thread([&] {
+            Format(kFormat_WriteStart, kPlugin_BMP);
+            EXPECT_NE(CServiceT<RunService>::Instance(), service);
+            Format(kFormat_WriteFinish, kPlugin_BMP);
+            EXPECT_EQ(CServiceT<RunService>::Instance(false), nullptr);
+        }).join();
+        EXPECT_EQ(CServiceT<RunService>::Instance(false), service);
+    };
+    Filter(3, kPlugin_Twirl);
+    Filter(5, kPlugin_Twirl);
+
+    // Its object goes with the document.
+    Format(kFormat_WritePrepare, kPlugin_BMP);
+    std::thread([&] {
+        Format(kFormat_WriteStart, kPlugin_BMP);
+        Format(kFormat_WriteFinish, kPlugin_BMP);
+    }).join();
+    EXPECT_EQ(Velmar::CProcess::Current(), nullptr);
+    EXPECT_EQ(Velmar::CMessenger::GetCurrentTarget(), nullptr);
 }
 
 TEST_F(Dispatchers, KeepAFormatAliveAsLongAsTheHostWantsIt)

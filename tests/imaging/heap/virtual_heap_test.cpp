@@ -39,11 +39,7 @@ protected:
         heap.SetLimit(8 * kTileSize);
         heap.Init({CDirectory(kFolder_Temporary).GetPath()});
     }
-    ~VirtualHeap() override
-    {
-        CService::DestroyAll();
-        SetMemoryAllocator(nullptr);
-    }
+    ~VirtualHeap() override { CService::DestroyAll(); }
 
     std::vector<CVirtualTile*> AcquireTiles(size_t count)
     {
