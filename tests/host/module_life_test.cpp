@@ -19,31 +19,41 @@ void RunOnce(Filter& filter)
     EXPECT_EQ(RunWithDialog(filter, document, accept).result, kNoError);
 }
 
-TEST(ModuleLifeDisplay, LeavesNothingBehind)
+// Goes when the process has ended, as the library stays loaded as long.
+std::filesystem::path CopyModule()
 {
-    // A copy, because other tests keep the module itself.
     wchar_t program[MAX_PATH] = {};
     GetModuleFileNameW(nullptr, program, MAX_PATH);
-    const auto original = std::filesystem::path(program).replace_filename("LumenoPlugins.dll");
     const auto copy = std::filesystem::temp_directory_path() /
                       ("Plug-ins " + std::to_string(GetCurrentProcessId()) + ".dll");
-    std::filesystem::copy_file(original, copy);
-    {
-        const Module module(copy);
-        Filter filter(module.Find("Twirl"));
-        // What the first runs make for all others stays: each shows the next of the busy pointer's pictures.
-        for (int i = 0; i < 8; ++i)
-            RunOnce(filter);
-        const OpenThings before = CountOpenThings();
-        for (int i = 0; i < 3; ++i)
-            RunOnce(filter);
-        EXPECT_EQ(CountOpenThings(), before);
-    }
-    const HMODULE library = GetModuleHandleW(copy.c_str());
-    EXPECT_TRUE(FreeLibrary(library));
-    EXPECT_FALSE(GetModuleHandleW(copy.c_str())) << "it is still in use";
-    EXPECT_EQ(CountWindowClasses(library), 0u);
-    std::filesystem::remove(copy);
+    std::filesystem::copy_file(std::filesystem::path(program).replace_filename("LumenoPlugins.dll"), copy);
+    CreateFileW(copy.c_str(), DELETE, FILE_SHARE_READ | FILE_SHARE_DELETE, nullptr, OPEN_EXISTING,
+                FILE_FLAG_DELETE_ON_CLOSE, nullptr);
+    return copy;
+}
+
+TEST(ModuleLifeDisplay, LeavesNothingBehind)
+{
+    const Module& module = Module::Built();
+    Filter filter(module.Find("Twirl"));
+    // What the first runs make for all others stays: each shows the next of the busy pointer's pictures.
+    for (int i = 0; i < 8; ++i)
+        RunOnce(filter);
+    const OpenThings before = CountOpenThings();
+    for (int i = 0; i < 3; ++i)
+        RunOnce(filter);
+    EXPECT_EQ(CountOpenThings(), before);
+    EXPECT_EQ(CountWindowClasses(GetModuleHandleW(L"LumenoPlugins.dll")), 0u);
+}
+
+TEST(ModuleLife, LoadsAnyNumberOfTimes)
+{
+    const auto copy = CopyModule();  // because other tests keep the module itself
+    for (int i = 0; i < 3000; ++i)
+        FreeLibrary(LoadLibraryW(copy.c_str()));
+    const Module module(copy);
+    Document document(MakePicture(100, 100, 3));
+    EXPECT_EQ(Filter(module.Find("Twirl")).Run(document).result, kNoError);
 }
 
 }  // namespace
