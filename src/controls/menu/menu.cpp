@@ -2,6 +2,7 @@
 
 #include "controls/menu/menu_bar.h"
 #include "foundation/error/exception.h"
+#include "foundation/error/reporter.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/messenger.h"
@@ -182,7 +183,7 @@ void CMenu::PopupFrom(CView& control, const CRectD& rect, const MenuAnchor& anch
             ~PressedLook()
             {
                 if (control.IsThere())
-                    show(false);
+                    ReportExceptions([this] { show(false); });
             }
             const CMessengerWatch control;
             const std::function<void(bool)>& show;

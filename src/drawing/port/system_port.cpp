@@ -1,6 +1,7 @@
 #include "drawing/port/system_port.h"
 
 #include "drawing/scale/scale_factor.h"
+#include "foundation/error/exception.h"
 
 namespace Velmar {
 
@@ -33,18 +34,36 @@ CBRVRegion CSystemPort::GetClipRegion() const
 
 void CSystemPort::SetClipRegion(const CBRVRegion& region)
 {
+    const float scale = GetScaleFactor();
+    CBRVRegion deviceRegion = region;
+    deviceRegion.Offset(-m_deviceOrigin.x / scale, -m_deviceOrigin.y / scale);
+    const CGdiRegion deviceClip = deviceRegion.ToHRGN(scale);
     m_clipRegion = region;
     m_isClipped = true;
-    const CPointD origin = GetOrigin();
-    CBRVRegion portRegion = region;
-    portRegion.Offset(-origin.x, -origin.y);
-    SelectClipRgn(GetDC(), portRegion.ToHRGN(GetScaleFactor()).get());
+    SelectClipRgn(GetDC(), deviceClip.get());
 }
 
 void CSystemPort::ApplyState(const CPointD& origin, const CBRVRegion& clip)
 {
     SetOrigin(origin);
     SetClipRegion(clip);
+}
+
+CSystemPort::State CSystemPort::SaveState() const
+{
+    State state{GetOrigin(), GetClipRegion(), m_isClipped, CGdiRegion(CreateRectRgn(0, 0, 0, 0))};
+    OSThrowNull(state.deviceClip.get());
+    if (GetClipRgn(GetDC(), state.deviceClip.get()) != 1)
+        state.deviceClip = nullptr;
+    return state;
+}
+
+void CSystemPort::RestoreState(State state) noexcept
+{
+    SetOrigin(state.origin);
+    m_clipRegion = std::move(state.clip);
+    m_isClipped = state.isClipped;
+    SelectClipRgn(GetDC(), state.deviceClip.get());
 }
 
 void CSystemPort::SetPatternOrigin(const CPointD& point)

@@ -83,10 +83,20 @@ public:
     virtual void SetOrigin(const CPointD& origin);
 
     // Nothing outside of it is drawn, in coordinates of the origin at that time. At first it is the bounds.
-    virtual CBRVRegion GetClipRegion() const;
-    virtual void SetClipRegion(const CBRVRegion& region);
+    CBRVRegion GetClipRegion() const;
+    void SetClipRegion(const CBRVRegion& region);
     void ClipToBounds() { SetClipRegion(CBRVRegion(GetBounds())); }
-    virtual void ApplyState(const CPointD& origin, const CBRVRegion& clip);
+    void ApplyState(const CPointD& origin, const CBRVRegion& clip);
+
+    // See CPortState. What is put back has been kept whole, so that can't fail.
+    struct State {
+        CPointD origin;
+        CBRVRegion clip;
+        bool isClipped;
+        CGdiRegion deviceClip;  // null for none
+    };
+    State SaveState() const;
+    void RestoreState(State state) noexcept;
 
     void SetPatternOrigin(const CPointD& point);  // patterns are laid out from there
     void ResetPatternOrigin();
@@ -202,22 +212,25 @@ private:
 class CPortState {
 public:
     explicit CPortState(CSystemPort& port)
-        : m_port(port)
-        , m_origin(port.GetOrigin())
-        , m_clip(port.GetClipRegion())
+        : m_port(&port)
+        , m_state(port.SaveState())
     {
     }
-    ~CPortState() { m_port.ApplyState(m_origin, m_clip); }
+    ~CPortState()
+    {
+        if (m_port)
+            m_port->RestoreState(std::move(m_state));
+    }
     CPortState(const CPortState&) = delete;
     CPortState& operator=(const CPortState&) = delete;
 
-    const CPointD& GetOrigin() const { return m_origin; }
-    const CBRVRegion& GetClipRegion() const { return m_clip; }
+    const CPointD& GetOrigin() const { return m_state.origin; }
+    const CBRVRegion& GetClipRegion() const { return m_state.clip; }
+    void ForgetPort() { m_port = nullptr; }  // it has gone
 
 private:
-    CSystemPort& m_port;
-    CPointD m_origin;
-    CBRVRegion m_clip;
+    CSystemPort* m_port;
+    CSystemPort::State m_state;
 };
 
 // What a view is asked to draw: an area in its own coordinates, and where to.

@@ -1,6 +1,7 @@
 #include "drawing/region/region.h"
 
 #include "drawing/scale/scale_factor.h"
+#include "foundation/error/exception.h"
 
 #include <algorithm>
 #include <cstddef>
@@ -37,7 +38,9 @@ CGdiRegion MakeDeviceRegion(const RegionBox& box, double scale)
     const auto toDevice = [&](int64_t edge) {
         return static_cast<int>(std::floor(edge / kParts * scale + 0.51));
     };
-    return CGdiRegion(CreateRectRgn(toDevice(box.x1), toDevice(box.y1), toDevice(box.x2), toDevice(box.y2)));
+    CGdiRegion region(CreateRectRgn(toDevice(box.x1), toDevice(box.y1), toDevice(box.x2), toDevice(box.y2)));
+    OSThrowNull(region.get());
+    return region;
 }
 
 CGdiRegion MakeEmptyDeviceRegion()
@@ -159,7 +162,7 @@ CGdiRegion CBRVRegion::ToHRGN(float scale) const
 {
     if (IsRectangle())
         return MakeDeviceRegion(m_area.extents, scale);
-    CGdiRegion region = MakeEmptyDeviceRegion();
+    CGdiRegion region = MakeDeviceRegion({}, scale);
     for (const RegionBox& box : m_area.boxes)
         CombineRgn(region.get(), region.get(), MakeDeviceRegion(box, scale).get(), RGN_OR);
     return region;

@@ -3,6 +3,7 @@
 #include "foundation/error/exception.h"
 #include "foundation/error/system_alert.h"
 #include "foundation/ident/framework_ids.h"
+#include "foundation/run/process.h"
 
 #include <exception>
 #include <utility>
@@ -11,9 +12,10 @@ namespace Velmar {
 
 void CReporter::Report(const CException& exception)
 {
-    if (exception.IsSilent())
+    const auto* process = CProcess::Current();
+    if (exception.IsSilent() || (process && process->IsSilent()))
         return;
-    if (!exception.IsReportable()) {
+    if (!exception.IsReportable() || m_isAlertOpen) {
         Beep();
         return;
     }
@@ -24,8 +26,10 @@ void CReporter::Report(const CException& exception)
         std::swap(message, explanation);
     if (message.IsEmpty())
         message = CString("$$$/Velmar/Reporter/Default=The operation could not be completed.");
+    m_isAlertOpen = true;
     CSystemAlert::Run(kAlertKind_Ok, kAlertIcon_Error, kAlertModality_Task, message, explanation,
                       CString("$$$/Velmar/Reporter/Title=Error"), kAlert_Ok, nullptr);
+    m_isAlertOpen = false;
 }
 
 void CReporter::ReportUnknown()

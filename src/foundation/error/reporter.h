@@ -14,9 +14,13 @@ public:
 
     virtual ~CReporter() = default;
 
-    // Shows an alert; or beeps, or does nothing, as the exception wants it.
+    // Shows an alert; or beeps, or does nothing, as the exception wants it. While an alert is open it only
+    // beeps, and where nobody may be asked anything, it leaves the report to the result of the run.
     virtual void Report(const CException& exception);
     virtual void ReportUnknown();
+
+private:
+    bool m_isAlertOpen = false;
 };
 
 // Inside a catch block: reports what was caught, whatever it is. When even that fails, it beeps.

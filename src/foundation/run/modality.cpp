@@ -1,5 +1,6 @@
 #include "foundation/run/modality.h"
 
+#include "foundation/error/reporter.h"
 #include "foundation/run/process.h"
 
 #include <atomic>
@@ -15,7 +16,7 @@ std::atomic<uint32_t> modalLevels;
 void UpdateMenuBar()
 {
     if (auto* process = CProcess::Current())
-        process->UpdateMenuBar();
+        ReportExceptions([&] { process->UpdateMenuBar(); });
 }
 
 }  // namespace

@@ -66,8 +66,10 @@ void CProcess::ReturnTo(CProcess* previous)
 // The keys go where they went when this application was current last.
 void CProcess::RegainTarget()
 {
-    if (auto* target = GetTarget())
-        target->SetTargetState(true);
+    ReportExceptions([this] {
+        if (auto* target = GetTarget())
+            target->SetTargetState(true);
+    });
 }
 
 void CProcess::Unlink()
@@ -120,16 +122,17 @@ void CProcess::RunNextEvent()
     event->Process();
 }
 
+// Takes no memory: the messenger is being destroyed.
 void CProcess::CancelEvents(const CMessenger& messenger)
 {
-    std::vector<std::unique_ptr<CProcessEvent>> dropped;  // destroyed when the lock is free again
+    std::list<std::unique_ptr<CProcessEvent>> dropped;  // destroyed when the lock is free again
     const CCriticalSectionLock lock(m_eventLock);
-    for (auto& event : m_events) {
-        event->Forget(messenger);
-        if (!event->IsValid())
-            dropped.push_back(std::move(event));
+    for (auto next = m_events.begin(); next != m_events.end();) {
+        const auto event = next++;
+        (*event)->Forget(messenger);
+        if (!(*event)->IsValid())
+            dropped.splice(dropped.end(), m_events, event);
     }
-    std::erase(m_events, nullptr);
 }
 
 bool CProcess::HasPendingEvent()

@@ -14,6 +14,7 @@
 #include "foundation/run/task.h"
 #include "foundation/run/timer.h"
 
+#include <list>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -112,6 +113,7 @@ public:
     virtual void ShowHelpText(const CString& /*text*/) {}
 
     virtual bool IsHostPlugin() const { return false; }
+    virtual bool IsSilent() const { return false; }  // nobody is there to answer an alert
     virtual float GetBaseScaleFactor() const { return 1; }
 
     // How the host's interface looks.
@@ -183,8 +185,8 @@ private:
     bool m_isOpen = true;
     bool m_hasWindow = false;  // or had one
     CCriticalSection m_eventLock;
-    DWORD m_thread = 0;                                    // where it was made current last
-    std::vector<std::unique_ptr<CProcessEvent>> m_events;  // the highest priority last
+    DWORD m_thread = 0;                                  // where it was made current last
+    std::list<std::unique_ptr<CProcessEvent>> m_events;  // the highest priority last
     std::unique_ptr<CProcessMenuBar> m_menuBar;
     std::unique_ptr<CTaskStack> m_taskStack;
     MSG m_lastMessage = {};

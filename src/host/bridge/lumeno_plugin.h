@@ -70,6 +70,7 @@ public:
     // ---- scripting ----
 
     virtual bool PlayInfoIsSilent() const;
+    bool IsSilent() const override { return PlayInfoIsSilent(); }
     virtual bool PlayInfoShowsDialog() const;
     bool HasReadDescriptorProcs() const;
     bool HasWriteDescriptorProcs() const;

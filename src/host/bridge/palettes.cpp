@@ -1,6 +1,6 @@
 #include "host/bridge/palettes.h"
 
-#include "foundation/base/platform.h"
+#include "foundation/error/system_list.h"
 
 #include <iterator>
 
@@ -15,28 +15,16 @@ bool IsOfClass(HWND window, const wchar_t* className)
     return lstrcmpiW(name, className) == 0;
 }
 
-void HideWindow(HWND window, LPARAM hidden)
-{
-    if (!IsWindowVisible(window))
-        return;
-    ShowWindow(window, SW_HIDE);
-    reinterpret_cast<std::vector<void*>*>(hidden)->push_back(window);
-}
-
-BOOL CALLBACK HidePalette(HWND window, LPARAM hidden)
+bool IsPalette(HWND window)
 {
     DWORD process = 0;
     GetWindowThreadProcessId(window, &process);
-    if (process == GetCurrentProcessId() && IsOfClass(window, L"QXFLOATC"))
-        HideWindow(window, hidden);
-    return TRUE;
+    return process == GetCurrentProcessId() && IsOfClass(window, L"QXFLOATC");
 }
 
-BOOL CALLBACK HideBar(HWND window, LPARAM hidden)
+bool IsBar(HWND window)
 {
-    if (IsOfClass(window, L"LUMNOBARWCLASS"))
-        HideWindow(window, hidden);
-    return TRUE;
+    return IsOfClass(window, L"LUMNOBARWCLASS");
 }
 
 }  // namespace
@@ -47,10 +35,24 @@ void HostPalettes::Hide(const PaletteSuite* suite, void* hostWindow)
         suite->hidePalettes(1);
         return;
     }
-    const auto hidden = reinterpret_cast<LPARAM>(&m_hidden);
-    EnumWindows(HidePalette, hidden);
-    if (hostWindow)
-        EnumChildWindows(static_cast<HWND>(hostWindow), HideBar, hidden);
+    const auto hide = [this](bool (*isWanted)(HWND)) {
+        return [this, isWanted](HWND window) {
+            if (isWanted(window) && IsWindowVisible(window)) {
+                m_hidden.push_back(window);
+                ShowWindow(window, SW_HIDE);
+            }
+            return true;
+        };
+    };
+    ForEachListed<HWND>([](auto callback, LPARAM context) { EnumWindows(callback, context); },
+                        hide(IsPalette));
+    if (hostWindow) {
+        ForEachListed<HWND>(
+            [&](auto callback, LPARAM context) {
+                EnumChildWindows(static_cast<HWND>(hostWindow), callback, context);
+            },
+            hide(IsBar));
+    }
 }
 
 void HostPalettes::Show(const PaletteSuite* suite)

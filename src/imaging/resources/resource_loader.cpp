@@ -1,5 +1,6 @@
 #include "imaging/resources/resource_loader.h"
 
+#include "foundation/error/system_list.h"
 #include "foundation/start/library_entry.h"
 #include "imaging/resources/resource_data_provider.h"
 
@@ -28,10 +29,9 @@ bool CopyResource(HMODULE module, const char* type, const char* name, CBlock& da
 template <class Function>
 void ForEachResource(HMODULE module, const char* type, Function function)
 {
-    const auto visit = [](HMODULE, const char*, char* name, LONG_PTR context) -> BOOL {
-        return (*reinterpret_cast<Function*>(context))(name);
-    };
-    EnumResourceNamesA(module, type, visit, reinterpret_cast<LONG_PTR>(&function));
+    ForEachListed<HMODULE, const char*, char*>(
+        [&](auto callback, LPARAM context) { EnumResourceNamesA(module, type, callback, context); },
+        [&](HMODULE, const char*, const char* name) { return function(name); });
 }
 
 }  // namespace
@@ -70,11 +70,7 @@ bool LoadResourceByIndex(const CResourceRef& resources, CBlock& data, const char
     ForEachResource(resources.module, type, [&](const char* name) {
         if (index-- != 0)
             return true;
-        try {
-            isFound = CopyResource(resources.module, type, name, data);
-        } catch (...) {  // which the system's enumeration couldn't pass on
-            data.Free();
-        }
+        isFound = CopyResource(resources.module, type, name, data);
         return false;
     });
     return isFound;
@@ -83,13 +79,13 @@ bool LoadResourceByIndex(const CResourceRef& resources, CBlock& data, const char
 std::vector<std::string> GetResourceTypes(const CResourceRef& resources)
 {
     std::vector<std::string> types;
-    const auto visit = [](HMODULE, char* type, LONG_PTR context) -> BOOL {
-        auto& types = *reinterpret_cast<std::vector<std::string>*>(context);
-        types.push_back(IS_INTRESOURCE(type) ? "#" + std::to_string(reinterpret_cast<uintptr_t>(type))
-                                             : type);
-        return TRUE;
-    };
-    EnumResourceTypesA(resources.module, visit, reinterpret_cast<LONG_PTR>(&types));
+    ForEachListed<HMODULE, char*>(
+        [&](auto callback, LPARAM context) { EnumResourceTypesA(resources.module, callback, context); },
+        [&](HMODULE, const char* type) {
+            types.push_back(IS_INTRESOURCE(type) ? "#" + std::to_string(reinterpret_cast<uintptr_t>(type))
+                                                 : type);
+            return true;
+        });
     return types;
 }
 

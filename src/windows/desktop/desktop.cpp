@@ -1,5 +1,6 @@
 #include "windows/desktop/desktop.h"
 
+#include "foundation/error/system_list.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/process.h"
 #include "windows/desktop/screen_frame.h"
@@ -37,11 +38,12 @@ CDesktop::CDesktop()
 void CDesktop::RefreshMonitors()
 {
     std::vector<CMonitor> monitors;
-    const auto add = [](HMONITOR monitor, HDC, LPRECT, LPARAM list) -> BOOL {
-        reinterpret_cast<std::vector<CMonitor>*>(list)->emplace_back(monitor);
-        return TRUE;
-    };
-    EnumDisplayMonitors(nullptr, nullptr, add, reinterpret_cast<LPARAM>(&monitors));
+    ForEachListed<HMONITOR, HDC, LPRECT>(
+        [](auto callback, LPARAM context) { EnumDisplayMonitors(nullptr, nullptr, callback, context); },
+        [&](HMONITOR monitor, HDC, LPRECT) {
+            monitors.emplace_back(monitor);
+            return true;
+        });
     if (monitors.empty())
         monitors.emplace_back();
     std::ranges::stable_partition(monitors, &CMonitor::IsPrimary);

@@ -52,13 +52,4 @@ void CDesktopPort::SetOrigin(const CPointD& origin)
     CScreenPort::SetOrigin({origin.x - m_bounds.left, origin.y - m_bounds.top});
 }
 
-void CDesktopPort::SetClipRegion(const CBRVRegion& region)
-{
-    m_clipRegion = region;
-    const CPointD origin = CScreenPort::GetOrigin();
-    CBRVRegion screenRegion = region;
-    screenRegion.Offset(-origin.x, -origin.y);
-    SelectClipRgn(m_dc.get(), screenRegion.ToHRGN(GetScaleFactor()).get());
-}
-
 }  // namespace Velmar

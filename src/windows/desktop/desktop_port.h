@@ -5,7 +5,7 @@
 namespace Velmar {
 
 // Draws on the screen itself, over all windows: the outline of what is dragged. It also measures texts where
-// there is no window.
+// there is no window. At first it is clipped to the work areas.
 class CDesktopPort : public CScreenPort {
 public:
     CDesktopPort();  // all monitors
@@ -19,13 +19,10 @@ public:
     // Local coordinates are those of the screen until the origin is set.
     CPointD GetOrigin() const override;
     void SetOrigin(const CPointD& origin) override;
-    CBRVRegion GetClipRegion() const override { return m_clipRegion; }  // the work areas until one is set
-    void SetClipRegion(const CBRVRegion& region) override;
 
 private:
     CGdiDeviceContext m_dc;
     CRectD m_bounds;
-    CBRVRegion m_clipRegion;
 };
 
 }  // namespace Velmar

@@ -6,6 +6,18 @@
 
 namespace Velmar {
 
+// Answers the system for work that may run out of memory.
+template <class Work>
+HRESULT AnswerSystem(Work work) noexcept
+{
+    try {
+        work();
+        return S_OK;
+    } catch (...) {
+        return E_OUTOFMEMORY;
+    }
+}
+
 // An object that the system holds by this interface. Whoever makes it takes the first reference (ComPtr
 // does), the last one takes it away. Interface thread only.
 template <class Interface>

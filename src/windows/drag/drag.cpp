@@ -1,6 +1,7 @@
 #include "windows/drag/drag.h"
 
 #include "drawing/theme/draw_tools.h"
+#include "foundation/error/reporter.h"
 #include "windows/drag/drag_object.h"
 
 #include <utility>
@@ -14,7 +15,10 @@ public:
     {
         m_drag.ShowOutline(false);
     }
-    ~CHiddenOutline() { m_drag.ShowOutline(true); }
+    ~CHiddenOutline()
+    {
+        ReportExceptions([this] { m_drag.ShowOutline(true); });
+    }
 
 private:
     CDrag& m_drag;

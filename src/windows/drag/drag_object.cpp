@@ -95,8 +95,8 @@ STDMETHODIMP CWinDragObject::SetData(FORMATETC* format, STGMEDIUM* medium, BOOL 
     Entry* entry = FindEntry(*format, result);
     if (result == DV_E_LINDEX)
         return result;
-    if (!entry)
-        entry = &m_entries.emplace_back(*format, STGMEDIUM{});
+    if (!entry && FAILED(AnswerSystem([&] { entry = &m_entries.emplace_back(*format, STGMEDIUM{}); })))
+        return E_OUTOFMEMORY;
     // Somebody may give back what came from here.
     const bool isSame = entry->medium.tymed == medium->tymed && entry->medium.hGlobal == medium->hGlobal;
     if (medium->pUnkForRelease == this) {
@@ -121,12 +121,13 @@ STDMETHODIMP CWinDragObject::EnumFormatEtc(DWORD direction, IEnumFORMATETC** for
     *formats = nullptr;
     if (direction != DATADIR_GET)
         return E_NOTIMPL;
-    std::vector<FORMATETC> list;
-    for (const Entry& entry : m_entries)
-        list.push_back(entry.format);
-    *formats = new CEnumFormatEtc(std::move(list));
-    (*formats)->AddRef();
-    return S_OK;
+    return AnswerSystem([&] {
+        std::vector<FORMATETC> list;
+        for (const Entry& entry : m_entries)
+            list.push_back(entry.format);
+        *formats = new CEnumFormatEtc(std::move(list));
+        (*formats)->AddRef();
+    });
 }
 
 // ---- the list of formats ---------------------------------------------------------------------------------
@@ -163,9 +164,10 @@ STDMETHODIMP CEnumFormatEtc::Reset()
 
 STDMETHODIMP CEnumFormatEtc::Clone(IEnumFORMATETC** copy)
 {
-    *copy = new CEnumFormatEtc(m_formats, m_index);
-    (*copy)->AddRef();
-    return S_OK;
+    return AnswerSystem([&] {
+        *copy = new CEnumFormatEtc(m_formats, m_index);
+        (*copy)->AddRef();
+    });
 }
 
 }  // namespace Velmar

@@ -36,10 +36,10 @@ public:
             POINT place{point.x, point.y};
             m_image->DragEnter(m_window->GetHWND(), data, &place, *effect);
         }
-        if (m_window)
+        return Ask(keys, point, effect, [this](CDrop& drop) {
             CDesktop::Instance()->SetDragWindow(m_window);
-        return Ask(keys, point, effect,
-                   [this](CDrop& drop) { return CView::DragOverView(FindTarget(drop), drop); });
+            return CView::DragOverView(FindTarget(drop), drop);
+        });
     }
 
     STDMETHODIMP DragOver(DWORD keys, POINTL point, DWORD* effect) override

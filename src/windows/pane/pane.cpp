@@ -1,6 +1,7 @@
 #include "windows/pane/pane.h"
 
 #include "drawing/theme/frame_graphic.h"
+#include "foundation/error/reporter.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
@@ -21,7 +22,11 @@ CPane::CPane(CView& enclosingView, size_t index, const ViewPlacement& placement)
 
 CPane::~CPane()
 {
-    CPane::Dispose();
+    ReportExceptions([this] { CPane::Dispose(); });
+    // Also when those who hear of it have failed.
+    SetHotKey(0);
+    if (m_enclosingView)
+        std::erase(m_enclosingView->m_subviews, this);
 }
 
 void CPane::Dispose()

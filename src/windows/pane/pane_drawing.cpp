@@ -9,7 +9,7 @@ namespace Velmar {
 void CPane::Invalidate()
 {
     if (IsVisible())
-        InvalidateRegionRaw(GetVisiblePaneRegion());
+        InvalidateArea([this] { return GetVisiblePaneRegion(); });
 }
 
 void CPane::Refresh(bool)

@@ -20,8 +20,7 @@ CContext::CContext(CMessenger* supervisor, const ViewPlacement& placement)
 CContext::~CContext()
 {
     // The native window is gone, so nothing may ask any more what shows of the views.
-    for (size_t i = 0; i < CountSubviews(); ++i)
-        GetSubview(i)->SetShownInParent(false);
+    MarkSubviewsHidden();
     DeleteSubviews();
 }
 
@@ -80,18 +79,25 @@ void CContext::DrawRegion(const CBRVRegion& region, bool validateOnly)
         m_pendingRegion.Clear();
         return;
     }
-    CBRVRegion due = GetPendingUpdateRegion();
+    CBRVRegion pending = GetPendingUpdateRegion();
+    CBRVRegion due = pending;
     if (!due.Intersect(region))
         return;
-    ValidateUpdateRegion(due);
-    if (validateOnly)
-        return;
-
-    const CPortState state(*this);
-    due.Offset(-GetOriginInPort());
-    FocusPort();
-    SetClipRegion(due);
-    DrawTree({*this, due});
+    try {
+        ValidateUpdateRegion(due);
+        if (validateOnly)
+            return;
+        const CPortState state(*this);
+        due.Offset(-GetOriginInPort());
+        FocusPort();
+        SetClipRegion(due);
+        DrawTree({*this, due});
+    } catch (...) {
+        // The next pass draws it. Without one being asked for: a view that always fails would never leave the
+        // user alone.
+        m_pendingRegion = std::move(pending);
+        throw;
+    }
 }
 
 void CContext::SetCapture()

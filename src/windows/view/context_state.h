@@ -1,6 +1,6 @@
 #pragma once
-// Restores the origin and the clip region of a window's port when input has been handled there, unless that has
-// taken the window away.
+// Restores the origin and the clip region of a window's port when input has been handled there, unless that
+// has taken the window away.
 
 #include "foundation/run/messenger_watch.h"
 #include "windows/view/context.h"
@@ -10,28 +10,24 @@ namespace Velmar {
 class CContextState {
 public:
     explicit CContextState(CContext& context)
-        : m_context(context)
-        , m_watch(context)
-        , m_origin(context.GetOrigin())
-        , m_clip(context.GetClipRegion())
+        : m_watch(context)
+        , m_state(context)
     {
     }
     ~CContextState()
     {
-        if (m_watch.IsThere())
-            m_context.ApplyState(m_origin, m_clip);
+        if (!m_watch.IsThere())
+            m_state.ForgetPort();
     }
     CContextState(const CContextState&) = delete;
     CContextState& operator=(const CContextState&) = delete;
 
-    const CPointD& GetOrigin() const { return m_origin; }
-    const CBRVRegion& GetClipRegion() const { return m_clip; }
+    const CPointD& GetOrigin() const { return m_state.GetOrigin(); }
+    const CBRVRegion& GetClipRegion() const { return m_state.GetClipRegion(); }
 
 private:
-    CContext& m_context;
     const CMessengerWatch m_watch;
-    CPointD m_origin;
-    CBRVRegion m_clip;
+    CPortState m_state;
 };
 
 }  // namespace Velmar

@@ -16,6 +16,7 @@
 #include "foundation/run/messenger.h"
 #include "windows/view/view_options.h"
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -190,7 +191,7 @@ public:
     void SubtractSubviews(CBRVRegion& region, const CPane* stop = nullptr) const;  // up to that one
     bool IsVisibleInWindow() const;
 
-    // ---- invalidating, and drawing at once ----
+    // ---- invalidating, which never fails, and drawing at once ----
 
     virtual void Invalidate();
     void InvalidateRegionRaw(const CBRVRegion& region);
@@ -316,6 +317,8 @@ protected:
     // What holds for everything in the parent now holds for this view, too. Without a parent nothing does.
     void AdoptParentState(const CView* parent);
 
+    // Without telling them.
+    void MarkSubviewsHidden();
     // To nothing: no state, no size, no target.
     virtual void ResetView();
     // Brings the messenger in line: what isn't visible and enabled can't be the target.
@@ -337,6 +340,10 @@ protected:
     CView* FindTabStopBefore(size_t index) const;
 
     // ---- drawing ----
+
+    // Views are invalidated while they change and while they go, when it is too late for a failure. Without
+    // the memory to reckon with the area, the whole window is drawn anew.
+    void InvalidateArea(const std::function<CBRVRegion()>& getArea) noexcept;
 
     virtual void DrawSubviews(const CViewRegion& request);
     virtual void DrawContent(const CViewRegion& request);
@@ -394,6 +401,7 @@ protected:
     virtual bool WheelQuery(const CEventRecord&) { return false; }
 
 private:
+    friend class CPane;     // takes itself out of its parent when it is destroyed
     friend class CTracker;  // draws a view in its place while it follows the pointer
 
     enum State : uint32_t {

@@ -14,6 +14,12 @@ CBRVRegion Moved(CBRVRegion region, const CPointD& delta)
     return region;
 }
 
+CBRVRegion Common(CBRVRegion region, const CBRVRegion& other)
+{
+    region.Intersect(other);
+    return region;
+}
+
 }  // namespace
 
 CBRVRegion CView::GetShapeRegion() const
@@ -53,10 +59,22 @@ bool CView::IsVisibleInWindow() const
 
 // ---- later ----
 
+void CView::InvalidateArea(const std::function<CBRVRegion()>& getArea) noexcept
+{
+    if (!m_context)
+        return;
+    try {
+        const CBRVRegion area = getArea();
+        if (!area.IsEmpty())
+            m_context->InvalidateUpdateRegion(Moved(area, GetOriginInPort()));
+    } catch (...) {
+        RedrawWindow(m_context->GetHWND(), nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN);
+    }
+}
+
 void CView::InvalidateRegionRaw(const CBRVRegion& region)
 {
-    if (m_context)
-        m_context->InvalidateUpdateRegion(Moved(region, GetOriginInPort()));
+    InvalidateArea([&] { return region; });
 }
 
 void CView::Invalidate()
@@ -66,26 +84,22 @@ void CView::Invalidate()
 
 void CView::InvalidateInBounds(const CBRVRegion& region)
 {
-    CBRVRegion part = GetBoundsRegion();
-    if (part.Intersect(region))
-        InvalidateRegionRaw(part);
+    InvalidateArea([&] { return Common(GetBoundsRegion(), region); });
 }
 
 void CView::InvalidateBounds()
 {
-    InvalidateRegionRaw(GetBoundsRegion());
+    InvalidateArea([this] { return GetBoundsRegion(); });
 }
 
 void CView::InvalidateRegion(const CBRVRegion& region)
 {
-    CBRVRegion part = GetVisibleRegion();
-    if (part.Intersect(region))
-        InvalidateRegionRaw(part);
+    InvalidateArea([&] { return Common(GetVisibleRegion(), region); });
 }
 
 void CView::InvalidateVisible()
 {
-    InvalidateRegionRaw(GetVisibleRegion());
+    InvalidateArea([this] { return GetVisibleRegion(); });
 }
 
 // ---- at once, what is pending of it ----

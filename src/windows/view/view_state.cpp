@@ -4,6 +4,7 @@
 // A field reports its text when it can no longer be edited, and that it is edited when its window is active
 // again. Whoever hears of that may take views away.
 
+#include "foundation/error/reporter.h"
 #include "foundation/run/messenger_watch.h"
 #include "windows/pane/pane.h"
 #include "windows/view/view.h"
@@ -56,15 +57,27 @@ void CView::AdoptParentState(const CView* parent)
 
 // ---- shown ----
 
+// With all that is in it, or not at all.
 void CView::Show()
 {
     if (IsShown())
         return;
     SetState(kShown, true);
-    if (!Has(kShownInParent) || !TakeSteps(*this, &CView::UpdateMessengerState, &CView::Shown))
+    if (!Has(kShownInParent))
         return;
-    Invalidate();
-    TellSubviews(*this, [](CPane& pane) { pane.SetShownInParent(true); });
+    const CMessengerWatch self(*this);
+    try {
+        if (!TakeSteps(*this, &CView::UpdateMessengerState, &CView::Shown))
+            return;
+        Invalidate();
+        TellSubviews(*this, [](CPane& pane) { pane.SetShownInParent(true); });
+    } catch (...) {
+        if (self.IsThere())
+            ReportExceptions([this] { CView::Hide(); });
+        if (self.IsThere())
+            SetState(kShown, false);
+        throw;
+    }
 }
 
 void CView::Hide()
@@ -82,6 +95,14 @@ void CView::Hide()
     SetState(kShown, false);
     if (wasVisible)
         UpdateMessengerState();
+}
+
+void CView::MarkSubviewsHidden()
+{
+    for (CPane* pane : m_subviews) {
+        pane->SetState(kShownInParent, false);
+        pane->MarkSubviewsHidden();
+    }
 }
 
 void CView::SetShownInParent(bool shown)

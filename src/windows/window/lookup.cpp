@@ -1,3 +1,4 @@
+#include "foundation/error/system_list.h"
 #include "foundation/ident/window_names.h"
 #include "windows/window/thread_windows.h"
 
@@ -35,11 +36,12 @@ CWindow* CWindow::GetOwnerWindow() const
 std::vector<HWND> GetThreadWindows()
 {
     std::vector<HWND> windows;
-    const auto add = [](HWND window, LPARAM list) -> BOOL {
-        reinterpret_cast<std::vector<HWND>*>(list)->push_back(window);
-        return TRUE;
-    };
-    EnumThreadWindows(GetCurrentThreadId(), add, reinterpret_cast<LPARAM>(&windows));
+    ForEachListed<HWND>(
+        [](auto callback, LPARAM context) { EnumThreadWindows(GetCurrentThreadId(), callback, context); },
+        [&](HWND window) {
+            windows.push_back(window);
+            return true;
+        });
     return windows;
 }
 

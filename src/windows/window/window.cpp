@@ -296,9 +296,9 @@ void CWindow::Show()
     if (m_windowState.GetState() == kWinState_FullScreen)
         EnterFullScreen();
     const CMessengerWatch self(*this);
-    ShowNativeWindow();
+    CView::Show();  // first, as its failures go to the caller, but not those from within the system's call
     if (self.IsThere())
-        CView::Show();
+        ShowNativeWindow();
     if (self.IsThere())
         WindowShown();
 }

@@ -7,6 +7,7 @@
 #include "foundation/run/modality.h"
 #include "support/screen.h"
 
+#include <atomic>
 #include <gmock/gmock.h>
 #include <thread>
 
@@ -65,6 +66,25 @@ TEST(ReporterDisplay, ShowsWhatFailed)
     EXPECT_THAT(
         report([] { CFile(CString(L"C:\\\u5199\u771f \u00fc.tif")); }),
         testing::StartsWith(L"The operation could not be completed.\n\nC:\\\u5199\u771f \u00fc.tif\n"));
+}
+
+TEST(ReporterDisplay, OnlyBeepsWhileItsAlertIsOpen)
+{
+    static std::atomic<int> reports;
+    reports = 0;
+    const UINT_PTR timer = SetTimer(nullptr, 0, 10, [](HWND, UINT, UINT_PTR, DWORD) {
+        ReportExceptions([] { throw CError("Another one"); });
+        ++reports;
+    });
+    std::thread person([] {
+        const HWND box = WaitForWindow(L"Error");
+        EXPECT_TRUE(WaitFor([] { return reports > 1; }));
+        EXPECT_EQ(GetForegroundWindow(), box);
+        PressKey(VK_RETURN);
+    });
+    ReportExceptions([] { throw CError("The first"); });
+    KillTimer(nullptr, timer);
+    person.join();
 }
 
 TEST(Reporter, StaysQuietWhenAsked)

@@ -89,6 +89,33 @@ TEST(View, IsShownAndEnabledOnlyWithItsParents)
     EXPECT_THAT(log, ElementsAre("inner shown", "inner enabled", "inner disabled", "inner hidden"));
 }
 
+TEST(View, IsShownWithAllThatIsInItOrNotAtAll)
+{
+    struct CHeavyPane : CPane {
+        using CPane::CPane;
+        void Shown() override
+        {
+            if (std::exchange(isTooHeavy, false))
+                throw std::bad_alloc();
+        }
+        bool isTooHeavy = true;
+    };
+    CViewWindow window;
+    Log log;
+    auto& group = MakePane<CLoggedPane>(window, log, "group", kView_Invisible);
+    MakePane<CLoggedPane>(group, log, "light");
+    auto& heavy = MakePane<CHeavyPane>(group, ViewPlacement{});
+    MakePane<CLoggedPane>(group, log, "last");
+    EXPECT_THROW(group.Show(), std::bad_alloc);
+    EXPECT_FALSE(group.IsShown());
+    EXPECT_FALSE(heavy.IsVisible());
+    EXPECT_THAT(log, ElementsAre("group shown", "light shown", "light hidden", "group hidden"));
+    log.clear();
+    group.Show();
+    EXPECT_TRUE(heavy.IsVisible());
+    EXPECT_THAT(log, ElementsAre("group shown", "light shown", "last shown"));
+}
+
 TEST(View, MayBeTheTargetAsItsOptionsSay)
 {
     CViewWindow window;
