@@ -14,9 +14,14 @@ void Calls::Start(const Failure& failure)
     m_thread = GetCurrentThreadId();
 }
 
+bool Calls::IsHostThread() const
+{
+    return GetCurrentThreadId() == m_thread;
+}
+
 bool Calls::Enter(const char* call)
 {
-    if (GetCurrentThreadId() != m_thread) {
+    if (!IsHostThread()) {
         static SRWLOCK lock = SRWLOCK_INIT;
         AcquireSRWLockExclusive(&lock);
         Blame(std::string(call) + " was called on a thread of the plug-in's own");

@@ -22,6 +22,8 @@ public:
     // Forgets the last run. The calling thread is the one that calls the plug-in.
     void Start(const Failure& failure);
 
+    // Only this one may call the host.
+    bool IsHostThread() const;
     // Counts the call. True when it has to fail.
     bool Enter(const char* call);
     // For what the plug-in must not do, such as writing beside a buffer.

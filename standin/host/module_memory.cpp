@@ -5,13 +5,19 @@
 #include "standin/host/host.h"
 #include "standin/host/imports.h"
 
+#include <algorithm>
 #include <atomic>
+#include <cstdlib>
+#include <set>
+#include <sstream>
 
 namespace StandIn {
 
 namespace {
 
+void* module = nullptr;
 std::atomic<int32_t> blocks = 0;
+RequestSearch* search = nullptr;
 
 HGLOBAL WINAPI AllocateGlobal(UINT flags, SIZE_T size)
 {
@@ -33,19 +39,94 @@ HGLOBAL WINAPI FreeGlobal(HGLOBAL block)
     return GlobalFree(block);
 }
 
+bool IsRefused(const char* call)
+{
+    Calls& calls = TheHost().calls;
+    if (!calls.IsHostThread())
+        return false;
+    const bool isRefused = calls.Enter(call);
+    if (search)
+        search->Note(call, calls.Made().at(call));
+    return isRefused;
+}
+
+constexpr char kMalloc[] = "malloc";
+constexpr char kDrawingObject[] = "drawing object";
+
+// Stands in for a routine that answers null when the system has nothing left.
+template <const char* call, auto routine>
+struct Refusable;
+template <const char* call, typename Result, typename... Arguments, Result (*routine)(Arguments...)>
+struct Refusable<call, routine> {
+    static Result Call(Arguments... arguments) { return IsRefused(call) ? nullptr : routine(arguments...); }
+    static void* Address() { return AddressOf(Call); }
+};
+
+std::string Describe(const std::vector<void*>& callers)
+{
+    std::ostringstream text;
+    for (void* const caller : callers) {
+        void* base = nullptr;
+        RtlPcToFileHeader(caller, &base);
+        if (base == module)
+            text << "\n in LumenoPlugins (+0x" << std::hex
+                 << static_cast<char*>(caller) - static_cast<char*>(base) << ")";
+    }
+    return text.str();
+}
+
 }  // namespace
 
 void WatchMemoryOf(void* library)
 {
-    const Import routines[] = {{"GlobalAlloc", AddressOf(AllocateGlobal)},
-                               {"GlobalReAlloc", AddressOf(ReallocateGlobal)},
-                               {"GlobalFree", AddressOf(FreeGlobal)}};
+    module = library;
+    const Import routines[] = {
+        {"GlobalAlloc", AddressOf(AllocateGlobal)},
+        {"GlobalReAlloc", AddressOf(ReallocateGlobal)},
+        {"GlobalFree", AddressOf(FreeGlobal)},
+        {"malloc", Refusable<kMalloc, &std::malloc>::Address()},
+        {"calloc", Refusable<kMalloc, &std::calloc>::Address()},
+        {"realloc", Refusable<kMalloc, &std::realloc>::Address()},
+        {"CreateBitmap", Refusable<kDrawingObject, &CreateBitmap>::Address()},
+        {"CreateBrushIndirect", Refusable<kDrawingObject, &CreateBrushIndirect>::Address()},
+        {"CreateCompatibleBitmap", Refusable<kDrawingObject, &CreateCompatibleBitmap>::Address()},
+        {"CreateCompatibleDC", Refusable<kDrawingObject, &CreateCompatibleDC>::Address()},
+        {"CreateDCW", Refusable<kDrawingObject, &CreateDCW>::Address()},
+        {"CreateDIBSection", Refusable<kDrawingObject, &CreateDIBSection>::Address()},
+        {"CreateFontIndirectW", Refusable<kDrawingObject, &CreateFontIndirectW>::Address()},
+        {"CreateICW", Refusable<kDrawingObject, &CreateICW>::Address()},
+        {"CreatePen", Refusable<kDrawingObject, &CreatePen>::Address()},
+        {"CreateRectRgn", Refusable<kDrawingObject, &CreateRectRgn>::Address()},
+        {"CreateRectRgnIndirect", Refusable<kDrawingObject, &CreateRectRgnIndirect>::Address()},
+        {"CreateSolidBrush", Refusable<kDrawingObject, &CreateSolidBrush>::Address()},
+        {"ExtCreatePen", Refusable<kDrawingObject, &ExtCreatePen>::Address()},
+    };
     ReplaceImports(library, routines);
 }
 
 int32_t BlocksOfModule()
 {
     return blocks;
+}
+
+RequestSearch::RequestSearch()
+{
+    search = this;
+}
+
+RequestSearch::~RequestSearch()
+{
+    search = nullptr;
+}
+
+void RequestSearch::Note(const char* call, int32_t number)
+{
+    static std::set<std::vector<void*>> known;
+    std::vector<void*> callers(62);
+    callers.resize(RtlCaptureStackBackTrace(0, callers.size(), callers.data(), nullptr));
+    constexpr size_t kNearest = 12;  // those further away seldom make a difference
+    if (known.emplace(callers.begin(), callers.begin() + std::min(callers.size(), kNearest)).second)
+        m_found.push_back({{call, number}, Describe(callers)});
 }
 
 }  // namespace StandIn
