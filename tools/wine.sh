@@ -23,7 +23,8 @@ start_display() {
     rm -f "$state/display"
     Xvfb -displayfd 3 -screen 0 1600x1200x24 -nolisten tcp \
         3>"$state/display" 7>&- 8>&- </dev/null >/dev/null 2>&1 &
-    echo $! >"$state/pid"
+    display_process=$!
+    echo "$display_process" >"$state/pid"
     disown
     until [ -s "$state/display" ]; do sleep 0.02; done
 }
@@ -51,20 +52,24 @@ start_wine() {
     "$wine" rundll32 user32.dll,GetDesktopWindow </dev/null >/dev/null 2>&1 7>&- 8>&-
 }
 
-# Whoever uses the display holds "users" shared, so the keeper can tell when nobody does.
+# Whoever uses the display holds "users" shared, so the keeper can tell when nobody does. The checkout may be gone
+# by then; what runs in its display ends with it.
 keep_session() {
     exec 9<>"$state/input"
     "$wine" rundll32 msvcrt.dll,getchar <"$state/input" 9>&- &
     while sleep 60 9>&-; do
-        exec 7>"$state/gate" 8>"$state/users"
-        flock 7
-        if flock -n -x 8; then
+        if [ -d "$state" ]; then
+            exec 7>"$state/gate" 8>"$state/users"
+            flock 7
+            if ! flock -n -x 8; then
+                exec 7>&- 8>&-
+                continue
+            fi
             "${wine%/*}/wineserver64" -k
-            kill "$(cat "$state/pid")"
             rm -f "$state/pid" "$state/display"
-            exit
         fi
-        exec 7>&- 8>&-
+        kill "$display_process"
+        exit
     done
 }
 

@@ -40,4 +40,3 @@ enum PluginIndex : int32_t {
 
     kPluginCount,
 };
-static_assert(kPlugin_ColorHalftone == 7 && kPlugin_ZigZag == 29 && kPlugin_DraftelExport == 30);

@@ -19,6 +19,19 @@ void RunOnce(Filter& filter)
     EXPECT_EQ(RunWithDialog(filter, document, accept).result, kNoError);
 }
 
+TEST(Module, HasAClassForEveryPlugInThatItDeclares)
+{
+    for (const PlugIn& plugIn : Module::Built().PlugIns()) {
+        if (plugIn.properties.IsNull())
+            continue;
+        AboutRecord record = {};
+        intptr_t data = 0;
+        int16_t result = kNoError;
+        plugIn.entry(0, &record, &data, &result);
+        EXPECT_EQ(result, kNoError) << plugIn.name << " has no class: its plugin.cpp enters one, as Twirl's does";
+    }
+}
+
 // Goes when the process has ended, as the library stays loaded as long.
 std::filesystem::path CopyModule()
 {

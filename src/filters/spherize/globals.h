@@ -53,7 +53,6 @@ int32_t SpherizeMain(int16_t selector, FilterRecord* record, intptr_t* data, Res
 ResultCode SpherizeSetUp(SpherizeGlobals& globals);
 void SpherizeBuildTable(SpherizeGlobals& globals);
 ResultCode SpherizeProcessTile(SpherizeGlobals& globals);
-void SpherizeLoadWorkingParameters();
 void SpherizeStoreParameters(bool reset);  // the edited settings, or the defaults
 
 // Shows the dialog. kUserCancelled when the user closes it otherwise than with OK.

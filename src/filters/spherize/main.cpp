@@ -134,11 +134,6 @@ ResultCode SpherizeProcessTile(SpherizeGlobals& globals)
     });
 }
 
-void SpherizeLoadWorkingParameters()
-{
-    spherizeGlobals->settings = Parameters(*spherizeGlobals);
-}
-
 void SpherizeStoreParameters(bool reset)
 {
     Parameters(*spherizeGlobals) = reset ? SpherizeSettings() : spherizeGlobals->settings;

@@ -69,7 +69,6 @@ int32_t ZigzagMain(int16_t selector, FilterRecord* record, intptr_t* data, Resul
 ResultCode ZigzagBuildTables(ZigzagGlobals& globals);
 void ZigzagBuildGridTable(ZigzagGlobals& globals);
 ResultCode ZigzagProcessTile(ZigzagGlobals& globals);
-void ZigzagLoadWorkingParameters();
 void ZigzagStoreParameters(bool reset);  // the edited settings, or the defaults
 
 // Shows the dialog. kUserCancelled when the user closes it otherwise than with OK.

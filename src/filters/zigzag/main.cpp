@@ -110,11 +110,6 @@ ResultCode ZigzagProcessTile(ZigzagGlobals& globals)
         [&](const MapStrip& strip) { ZigzagWorker(globals.run.field, globals.hypotTable, strip); });
 }
 
-void ZigzagLoadWorkingParameters()
-{
-    zigzagGlobals->settings = Parameters(*zigzagGlobals);
-}
-
 void ZigzagStoreParameters(bool reset)
 {
     Parameters(*zigzagGlobals) = reset ? ZigzagSettings() : zigzagGlobals->settings;

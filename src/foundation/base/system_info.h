@@ -7,10 +7,6 @@ namespace Velmar {
 
 bool IsOSVersionAtLeast(uint16_t major, uint16_t minor, uint16_t servicePack);
 
-inline bool IsOSAtLeast5_1()
-{
-    return IsOSVersionAtLeast(5, 1, 0);
-}
 inline bool IsOSAtLeast6_0()
 {
     return IsOSVersionAtLeast(6, 0, 0);
@@ -18,12 +14,6 @@ inline bool IsOSAtLeast6_0()
 inline bool IsOSAtLeast6_1()
 {
     return IsOSVersionAtLeast(6, 1, 0);
-}
-
-// The module is a 64-bit program.
-constexpr bool IsRunningUnderWow64()
-{
-    return false;
 }
 
 }  // namespace Velmar

@@ -114,6 +114,8 @@ public:
 
     virtual bool IsHostPlugin() const { return false; }
     virtual bool IsSilent() const { return false; }  // nobody is there to answer an alert
+    // How bright the application's ground is, from 0 to 1: on dark ones, controls show their icon_dbg. Every
+    // application object of this module answers 1, so those icons never show.
     virtual float GetBaseScaleFactor() const { return 1; }
 
     // How the host's interface looks.

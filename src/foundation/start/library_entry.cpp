@@ -22,12 +22,6 @@ HINSTANCE GetModuleInstance()
     return reinterpret_cast<HINSTANCE>(&__ImageBase);
 }
 
-HMODULE GetModuleHandleCached()
-{
-    static const HMODULE program = GetModuleHandleW(nullptr);
-    return program;
-}
-
 HANDLE GetProcessHeapCached()
 {
     static const HANDLE heap = GetProcessHeap();

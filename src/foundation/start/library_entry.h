@@ -5,8 +5,7 @@
 
 namespace Velmar {
 
-HINSTANCE GetModuleInstance();    // the module itself, where its resources are
-HMODULE GetModuleHandleCached();  // the host's program
+HINSTANCE GetModuleInstance();  // the module itself, where its resources are
 HANDLE GetProcessHeapCached();
 
 }  // namespace Velmar

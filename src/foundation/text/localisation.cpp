@@ -62,7 +62,7 @@ char32_t TakeCodePoint(std::string_view& text)
 
 CString PlaceholderOf(uint32_t index)
 {
-    return "^" + CString::FromUnsigned(index);
+    return "^" + CString::FromUInt64(index);
 }
 
 }  // namespace

@@ -90,13 +90,11 @@ public:
     {
         return CString().AssignUtf8Bytes(utf8.data(), utf8.size());
     }
-    static CString CreateFromCString(const char* ascii) { return CString(ascii); }
     static CString CreateFromBytes(const void* ascii, size_t count);
     static CString CreateFromBytesAt(const void* ascii, size_t offset, size_t count);
     static CString CreateFromWideCString(const wchar_t* text) { return CString(text); }
     static CString CreateFromWideChars(const wchar_t* units, size_t count);
     static CString CreateFromWideCharsAt(const wchar_t* units, size_t offset, size_t count);
-    static CString CreateFromWString(const std::wstring& text) { return CString(text); }
     static CString CreateFromChar(char32_t codePoint) { return CreateFromCharRepeated(codePoint, 1); }
     static CString CreateFromCharRepeated(char32_t codePoint, size_t count);
     static CString CreateFromRange(const CStringIterator& from, const CStringIterator& to);
@@ -107,7 +105,6 @@ public:
     // -- From other encodings --
 
     CString& AssignCString(const char* ascii);
-    CString& AssignAscii(const char* ascii) { return AssignCString(ascii); }
     CString& AssignAsciiBytes(const void* ascii, size_t count) { return AssignAsciiBytesAt(ascii, 0, count); }
     CString& AssignAsciiBytesAt(const void* ascii, size_t offset, size_t count);
 
@@ -182,7 +179,6 @@ public:
     uint32_t Hash() const;
 
     bool Equals(const CString& other) const;
-    bool NotEquals(const CString& other) const { return !Equals(other); }
     bool EqualsBytes(const CString& other) const;  // up to the first zero byte
     bool EqualsCString(const char* utf8) const;
 
@@ -293,7 +289,6 @@ public:
     static CString FromDoubleGRaw(double value);
     static CString FromInteger(int64_t value) { return FromInt64(value); }
     static CString FromInt64(int64_t value);
-    static CString FromUnsigned(uint32_t value) { return FromUInt64(value); }
     static CString FromUInt64(uint64_t value);
 
     CString& LocalizeDecimalPoint();

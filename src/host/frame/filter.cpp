@@ -66,13 +66,6 @@ const DialogKey kDialogKeys[] = {
 
 void PFilter::GetAboutTexts(CString&, CString&, CString&, CString&, CString&) const {}
 
-PSettings& PFilter::GetSettings()
-{
-    if (!m_settings)
-        m_settings = MakeSettings();
-    return *m_settings;
-}
-
 const wchar_t* PFilter::GetWindowClassName(uint32_t windowKind) const
 {
     static const WindowClassNames names(L"Castora");

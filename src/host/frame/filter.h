@@ -1,15 +1,19 @@
 #pragma once
-// The frame that every filter fills in. A filter's plugin.cpp holds its class and enters it at load:
+// The frame that every filter fills in. A filter's plugin.cpp describes it, and enters its class at load:
 //
-//     class PFilterTwirl : public PFilter {
-//         void GetProcessName(CString& name) const override { name = "$$$/TwirlFilter/..."; }
-//         void GetPreferenceNames(CString& registryPath, CString& fileName) const override { ... }
-//         void CallMain(int16_t selector, FilterRecord* record, intptr_t* data, ResultCode* result) override
-//         {
-//             TwirlMain(selector, record, data, result);
-//         }
+//     const FilterDescription description = {
+//         .main = TwirlMain,
+//         .processName = "$$$/TwirlFilter/Process/Name=Twirl",
+//         .preferenceFile = "$$$/TwirlFilter/Prefs/FileName=Twirl Filter Prefs.qxp",
+//         .registryPath = "$$$/private/TwirlFilter/Prefs/RegPath/Lumeno=Software^LTarvik^LTwirl Filter^L",
 //     };
-//     const FilterEntry<PFilterTwirl> entry(kPlugin_Twirl);
+//
+//     class PFilterTwirl : public PDescribedFilter {
+//     public:
+//         PFilterTwirl() : PDescribedFilter(description) {}
+//     };
+//
+//     static const FilterEntry<PFilterTwirl> entry(kPlugin_Twirl);
 
 #include "host/bridge/lumeno_filter.h"
 #include "host/frame/factories.h"
@@ -31,10 +35,8 @@ public:
     virtual bool IsPreviewMode() const { return false; }
     virtual void SetPreviewMode(bool /*isPreview*/) {}
 
-    // Made when first asked for.
-    PSettings& GetSettings();
-    // With their defaults. A filter whose dialog records its changes has a class of its own for them.
-    virtual std::unique_ptr<PSettings> MakeSettings() const { return std::make_unique<PSettings>(); }
+    // They are stored with the preferences. A filter that has any overrides MakeSettings.
+    PSettings& GetSettings() { return *GetPreferences().settings; }
 
     const wchar_t* GetWindowClassName(uint32_t windowKind) const override;
 
@@ -54,8 +56,6 @@ protected:
 
 private:
     void Zoom(void (PFramePreview::*operation)(), bool isStep);
-
-    std::unique_ptr<PSettings> m_settings;
 };
 
 }  // namespace Project

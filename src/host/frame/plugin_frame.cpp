@@ -72,16 +72,24 @@ PreferenceRecord& PPluginFrame<Bridge>::GetPreferences()
 {
     if (m_preferences)
         return *m_preferences;
-    m_preferences = std::make_unique<PreferenceRecord>();
+    m_preferences = MakePreferences();
     if (AreDefaultPreferencesAskedFor())
         return *m_preferences;
     try {
         LoadPreferences();
     } catch (...) {
         // What can't be read counts as never written.
-        m_preferences = std::make_unique<PreferenceRecord>();
+        m_preferences = MakePreferences();
     }
     return *m_preferences;
+}
+
+template <typename Bridge>
+std::unique_ptr<PreferenceRecord> PPluginFrame<Bridge>::MakePreferences() const
+{
+    auto preferences = std::make_unique<PreferenceRecord>();
+    preferences->settings = MakeSettings();
+    return preferences;
 }
 
 // All plug-ins of a release of the host share a folder.

@@ -30,6 +30,8 @@ public:
 
     // Loaded when first asked for, and the same until the object dies.
     PreferenceRecord& GetPreferences();
+    // With their defaults.
+    virtual std::unique_ptr<PSettings> MakeSettings() const { return std::make_unique<PSettings>(); }
 
     // Localisation keys: where in the registry, and in which file, the preferences are.
     virtual void GetPreferenceNames(CString& registryPath, CString& fileName) const = 0;
@@ -53,6 +55,7 @@ protected:
     virtual void WriteExtraPreferences(Velmar::CMemoryContainer& /*blob*/) {}
 
 private:
+    std::unique_ptr<PreferenceRecord> MakePreferences() const;
     void LoadPreferences();
     void SavePreferences();
     bool RunOpenDialog();

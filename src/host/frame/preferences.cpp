@@ -76,7 +76,7 @@ void ReadPreferenceBlob(PreferenceRecord& record, CMemoryContainer& blob)
         if (header.Is(kFramework, "WnSt"_4cc))
             record.windowState.Read(blob);
         else if (header.Is(kProject, "Sett"_4cc))
-            record.settings.Read(blob);
+            record.settings->Read(blob);
         blob.SetReadPosition(next);
     }
 }
@@ -88,7 +88,7 @@ void WritePreferenceBlob(const PreferenceRecord& record, CMemoryContainer& blob)
     record.windowState.Write(windowState);
     WritePreferenceChunk(blob, windowState, kFramework, "WnSt"_4cc);
     CMemoryContainer settings(kGranularity);
-    record.settings.Write(settings);
+    record.settings->Write(settings);
     WritePreferenceChunk(blob, settings, kProject, "Sett"_4cc);
     blob.WriteUInt32(0);
 

@@ -7,15 +7,18 @@
 #include "foundation/text/string.h"
 #include "windows/state/window_state.h"
 
+#include <memory>
+
 namespace Project {
 
-// The settings of a plug-in. None of this module has any beyond what the host keeps.
+// The settings that a plug-in keeps beside those in the host's scripts. None of this module has any; a class of
+// one's own (see PPluginFrame::MakeSettings) says how they are stored.
 class PSettings {
 public:
     virtual ~PSettings() = default;
 
-    Velmar::CStream& Read(Velmar::CStream& stream) { return stream; }
-    Velmar::CStream& Write(Velmar::CStream& stream) const { return stream; }
+    virtual Velmar::CStream& Read(Velmar::CStream& stream) { return stream; }
+    virtual Velmar::CStream& Write(Velmar::CStream& stream) const { return stream; }
     // Takes one setting over from an object of the same class.
     virtual void CopyFrom(const PSettings& /*other*/, uint32_t /*setting*/) {}
 };
@@ -23,7 +26,7 @@ public:
 struct PreferenceRecord {
     // The size is the layout's; the window stands in the middle, a third of the free space from the top.
     Velmar::CWindowState windowState{0, Velmar::CPointD{0, 0}, Velmar::CPointD{-50, -33}};
-    PSettings settings;
+    std::unique_ptr<PSettings> settings = std::make_unique<PSettings>();
 };
 
 // Takes what it knows from a blob in either byte order. What is no blob changes nothing; a damaged one

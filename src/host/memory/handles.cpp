@@ -57,11 +57,6 @@ Handle NewHandle(int32_t size)
     return &master->data;
 }
 
-Handle NewHandleAlias(int32_t size)
-{
-    return NewHandle(size);
-}
-
 ResultCode DisposeHandle(Handle handle)
 {
     lastError = handle ? kNoError : kNullHandle;
@@ -115,11 +110,6 @@ void* NewPtrClear(int32_t size)
     return AllocateBlock(size);
 }
 
-void* NewPtrClearAlias(int32_t size)
-{
-    return AllocateBlock(size);
-}
-
 void DisposePtr(void* pointer)
 {
     FreeBlock(pointer);
@@ -128,9 +118,4 @@ void DisposePtr(void* pointer)
 int32_t TickCount()
 {
     return static_cast<int32_t>(GetTickCount() >> 4);
-}
-
-int32_t RandomNumber()
-{
-    return std::rand();
 }

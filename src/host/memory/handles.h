@@ -1,12 +1,16 @@
 #pragma once
 // The host's classic memory calls, emulated over the system's global memory: handles (a pointer to the master
 // pointer to the data), plain pointers and the last memory error. All memory starts as zeros and stays where
-// it is until it is resized. For the thread that the host calls on; nothing here throws.
+// it is until it is resized. Nothing here throws.
+//
+// Which handle calls are for whom: the mains' own records come from here. What the host lends or takes (options,
+// scripts) goes through the Host... calls of host/callbacks/tables.h, which come here where the host has no
+// routines. The bridge's members (CLumenoPlugin::NewHandle) are the same with the record of the running call, and
+// LentHandle (host/memory/lent_memory.h) gives one back by itself.
 
 #include "host/records.h"
 
 Handle NewHandle(int32_t size);  // null when out of memory
-Handle NewHandleAlias(int32_t size);
 ResultCode DisposeHandle(Handle handle);
 int32_t GetHandleSize(Handle handle);
 void SetHandleSize(Handle handle,
@@ -17,8 +21,6 @@ Handle HandToHand(Handle handle);  // a copy
 ResultCode GetMemError();
 
 void* NewPtrClear(int32_t size);  // null when out of memory
-void* NewPtrClearAlias(int32_t size);
 void DisposePtr(void* pointer);
 
 int32_t TickCount();  // of 16 milliseconds
-int32_t RandomNumber();

@@ -5,6 +5,7 @@
 #include "host/frame/filter.h"
 #include "tests/dialogs/dialog_run.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 
 using namespace Project;
@@ -15,6 +16,9 @@ namespace {
 const CObjID kAngleField = RegisterItemId("Test/Settings/Angle");
 const CObjID kTurnsField = RegisterItemId("Test/Settings/Turns");
 
+const std::filesystem::path kFolder =
+    std::filesystem::temp_directory_path() / ("Spin filter " + std::to_string(GetCurrentProcessId()));
+
 struct SpinSettings : PSettings {
     void CopyFrom(const PSettings& other, uint32_t setting) override
     {
@@ -24,6 +28,18 @@ struct SpinSettings : PSettings {
         else
             turns = source.turns;
     }
+    CStream& Read(CStream& stream) override
+    {
+        angle = stream.ReadSInt32();
+        turns = stream.ReadSInt32();
+        return stream;
+    }
+    CStream& Write(CStream& stream) const override
+    {
+        stream.WriteSInt32(angle);
+        stream.WriteSInt32(turns);
+        return stream;
+    }
 
     int32_t angle = 10;
     int32_t turns = 1;
@@ -31,7 +47,8 @@ struct SpinSettings : PSettings {
 
 class PFilterSpin : public PFilter {
 public:
-    void GetPreferenceNames(CString&, CString&) const override {}
+    void GetPreferenceNames(CString&, CString& fileName) const override { fileName = "Spin Filter Prefs.qxp"; }
+    CDirectory GetPreferencesFolder() const override { return CDirectory(kFolder.wstring()); }
     void CallMain(int16_t, FilterRecord*, intptr_t*, ResultCode*) override {}
     std::unique_ptr<PSettings> MakeSettings() const override { return std::make_unique<SpinSettings>(); }
     SpinSettings& GetSpin() { return dynamic_cast<SpinSettings&>(GetSettings()); }
@@ -82,6 +99,7 @@ std::string UndoTitle(PFilter& filter)
 
 TEST(SettingsTaskDisplay, TheDialogShowsWhatIsUndoneAndRedone)
 {
+    std::filesystem::create_directories(kFolder);
     PFilterSpin filter;
     StandIn::DialogUser user([&](HWND dialog) {
         const HWND angle = FindControl(dialog, L"Edit");
@@ -113,4 +131,6 @@ TEST(SettingsTaskDisplay, TheDialogShowsWhatIsUndoneAndRedone)
     EXPECT_EQ(filter.GetSpin().angle, 5);
     EXPECT_EQ(filter.GetSpin().turns, 1);
     EXPECT_EQ(UndoTitle(filter), "Undo Filter Setting");
+    EXPECT_EQ(PFilterSpin().GetSpin().angle, 5) << "the next run begins with what was chosen";
+    std::filesystem::remove_all(kFolder);
 }
