@@ -8,9 +8,9 @@ namespace Velmar {
 namespace {
 
 // The next number of each space. They are ready before the first global registers its name.
-constinit uint32_t nextCommand = 32768;
-constinit uint32_t nextMenu = 16000;
-constinit uint32_t nextItem = 65536;
+constinit uint32_t s_nextCommand = 32768;
+constinit uint32_t s_nextMenu = 16000;
+constinit uint32_t s_nextItem = 65536;
 
 bool IsNameless(const char* name)
 {
@@ -34,30 +34,30 @@ CObjID Register(uint32_t& next, const char* name, uint32_t count, uint32_t index
 
 CObjID RegisterCommandId(const char* name)
 {
-    return Register(nextCommand, name, 1, 0);
+    return Register(s_nextCommand, name, 1, 0);
 }
 CObjID RegisterMenuId(const char* name)
 {
-    return Register(nextMenu, name, 1, 0);
+    return Register(s_nextMenu, name, 1, 0);
 }
 CObjID RegisterItemId(const char* name)
 {
-    return Register(nextItem, name, 1, 0);
+    return Register(s_nextItem, name, 1, 0);
 }
 
 CObjID RegisterCommandIdRange(const char* name, uint32_t count, uint32_t index)
 {
-    return Register(nextCommand, name, count, index);
+    return Register(s_nextCommand, name, count, index);
 }
 
 CObjID RegisterMenuIdRange(const char* name, uint32_t count, uint32_t index)
 {
-    return Register(nextMenu, name, count, index);
+    return Register(s_nextMenu, name, count, index);
 }
 
 CObjID RegisterItemIdRange(const char* name, uint32_t count, uint32_t index)
 {
-    return Register(nextItem, name, count, index);
+    return Register(s_nextItem, name, count, index);
 }
 
 CObjID LookUpId(const char* name)

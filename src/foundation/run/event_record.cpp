@@ -10,8 +10,8 @@ namespace Velmar {
 
 namespace {
 
-std::deque<CEventRecord> postedEvents;
-bool isPenPending;
+std::deque<CEventRecord> s_postedEvents;
+bool s_isPenPending;
 
 CObjID ButtonOfMessage(const MSG& message)
 {
@@ -84,31 +84,31 @@ void CMouseEvent::Set(const CEventRecord& record, CObjID newButton, CObjID newKi
 
 void PostEvent(const CEventRecord& record)
 {
-    postedEvents.push_back(record);
+    s_postedEvents.push_back(record);
 }
 
 bool TakeEvent(CEventRecord& record)
 {
-    if (postedEvents.empty())
+    if (s_postedEvents.empty())
         return false;
-    record = postedEvents.front();
-    postedEvents.pop_front();
+    record = s_postedEvents.front();
+    s_postedEvents.pop_front();
     return true;
 }
 
 void ClearEvents()
 {
-    postedEvents.clear();
+    s_postedEvents.clear();
 }
 
 bool IsPenPending()
 {
-    return isPenPending;
+    return s_isPenPending;
 }
 
 void SetPenPending(bool pending)
 {
-    isPenPending = pending;
+    s_isPenPending = pending;
 }
 
 }  // namespace Velmar

@@ -10,7 +10,7 @@ namespace Velmar {
 
 namespace {
 
-std::atomic<uint32_t> modalLevels;
+std::atomic<uint32_t> s_modalLevels;
 
 // The menu commands depend on whether a dialog is up.
 void UpdateMenuBar()
@@ -23,19 +23,19 @@ void UpdateMenuBar()
 
 void BeginModal()
 {
-    if (++modalLevels == 1)
+    if (++s_modalLevels == 1)
         UpdateMenuBar();
 }
 
 void EndModal()
 {
-    if (modalLevels != 0 && --modalLevels == 0)
+    if (s_modalLevels != 0 && --s_modalLevels == 0)
         UpdateMenuBar();
 }
 
 bool IsModal()
 {
-    return modalLevels != 0;
+    return s_modalLevels != 0;
 }
 
 CModalScope::CModalScope()

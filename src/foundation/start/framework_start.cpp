@@ -11,7 +11,7 @@ namespace Velmar {
 
 namespace {
 
-std::atomic<DWORD> uiThread;
+std::atomic<DWORD> s_uiThread;
 
 void MakeProcessDpiAware()
 {
@@ -36,12 +36,12 @@ void StartFramework()
 {
     MakeProcessDpiAware();
     InitCommonControls();
-    uiThread = GetCurrentThreadId();
+    s_uiThread = GetCurrentThreadId();
 }
 
 bool IsUiThread()
 {
-    return uiThread == GetCurrentThreadId();
+    return s_uiThread == GetCurrentThreadId();
 }
 
 }  // namespace Velmar

@@ -17,7 +17,7 @@ constexpr COLORREF kBlack = 0x2000000;
 constexpr COLORREF kWhite = 0x2FFFFFF;
 
 // Older hosts take only the first form of pixel maps. One refusal is enough to know.
-bool takesOnlyFirstVersion;
+bool s_takesOnlyFirstVersion;
 
 }  // namespace
 
@@ -27,10 +27,10 @@ bool CLumenoPlugin::DisplayTile(const PixelMap& pixels, const Rect32& tile, HDC 
     SetTextColor(dc, kWhite);
     SetROP2(dc, R2_COPYPEN);
     const DisplayProc display = GetDisplayProc();
-    if (pixels.version >= 2 && !takesOnlyFirstVersion) {
+    if (pixels.version >= 2 && !s_takesOnlyFirstVersion) {
         if (!display(&pixels, &tile, 0, 0, dc))
             return true;
-        takesOnlyFirstVersion = true;
+        s_takesOnlyFirstVersion = true;
     }
     PixelMap first = pixels;
     first.version = 1;

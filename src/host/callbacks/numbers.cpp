@@ -22,7 +22,7 @@ consteval std::array<uint16_t, kHypotEntries> MakeHypotTable()
 constexpr std::array<uint16_t, kHypotEntries> kHypotTable = MakeHypotTable();
 static_assert(kHypotTable[0] == 16384 && kHypotTable[128] == 18318 && kHypotTable[256] == 23170);
 
-RandomSequence moduleSequence;
+RandomSequence s_moduleSequence;
 
 }  // namespace
 
@@ -74,10 +74,10 @@ void RandomSequence::Skip(int64_t count)
 
 void RandomSeed(int32_t seed)
 {
-    moduleSequence = RandomSequence(seed);
+    s_moduleSequence = RandomSequence(seed);
 }
 
 int16_t RandomNext()
 {
-    return moduleSequence.Next();
+    return s_moduleSequence.Next();
 }

@@ -6,7 +6,7 @@ namespace Project {
 
 namespace {
 
-const ScriptTable* firstTable;
+const ScriptTable* s_firstTable;
 
 struct ReadContext {
     const HandleProcs* handles;
@@ -63,7 +63,7 @@ bool WriteKeys(void* untyped, DescriptorParameters* descriptor, DescriptorWriter
 ScriptTable::ScriptTable(const char* entryPoint, std::span<const ScriptParameter> parameters)
     : m_entryPoint(entryPoint)
     , m_parameters(parameters)
-    , m_next(std::exchange(firstTable, this))
+    , m_next(std::exchange(s_firstTable, this))
 {
 }
 
@@ -74,7 +74,7 @@ ScriptTable::ScriptTable(std::span<const ScriptParameter> parameters)
 
 const ScriptTable* ScriptTable::First()
 {
-    return firstTable;
+    return s_firstTable;
 }
 
 ResultCode ScriptTable::Read(const HandleProcs* handles, DescriptorParameters* descriptor, void* parameters,

@@ -17,7 +17,7 @@ struct MasterRecord {
 #pragma pack(pop)
 static_assert(sizeof(MasterRecord) == 12);
 
-ResultCode lastError = kNoError;
+thread_local ResultCode s_lastError = kNoError;  // a document may be saved beside an open dialog
 
 // The system gives a block of no bytes no address, so each block has at least one.
 SIZE_T BlockBytes(int32_t size)
@@ -44,12 +44,12 @@ void FreeBlock(void* address)
 
 Handle NewHandle(int32_t size)
 {
-    lastError = kNoError;
+    s_lastError = kNoError;
     auto* master = static_cast<MasterRecord*>(AllocateBlock(sizeof(MasterRecord)));
     void* data = master ? AllocateBlock(size) : nullptr;
     if (!data) {
         FreeBlock(master);
-        lastError = kOutOfMemory;
+        s_lastError = kOutOfMemory;
         return nullptr;
     }
     master->data = static_cast<char*>(data);
@@ -59,42 +59,42 @@ Handle NewHandle(int32_t size)
 
 ResultCode DisposeHandle(Handle handle)
 {
-    lastError = handle ? kNoError : kNullHandle;
+    s_lastError = handle ? kNoError : kNullHandle;
     if (handle) {
         FreeBlock(*handle);
         FreeBlock(handle);
     }
-    return lastError;
+    return s_lastError;
 }
 
 int32_t GetHandleSize(Handle handle)
 {
     const HGLOBAL block = handle && *handle ? GlobalHandle(*handle) : nullptr;
-    lastError = block ? kNoError : kNullHandle;
+    s_lastError = block ? kNoError : kNullHandle;
     return block ? static_cast<int32_t>(GlobalSize(block)) : 0;
 }
 
 void SetHandleSize(Handle handle, int32_t size)
 {
-    lastError = handle ? kNoError : kFreedHandle;
+    s_lastError = handle ? kNoError : kFreedHandle;
     if (!handle)
         return;
     const HGLOBAL block = *handle ? GlobalHandle(*handle) : nullptr;
     if (!block || size < 0) {
-        lastError = kOutOfMemory;
+        s_lastError = kOutOfMemory;
         return;
     }
     GlobalUnlock(block);
     const HGLOBAL resized = GlobalReAlloc(block, BlockBytes(size), GMEM_MOVEABLE | GMEM_ZEROINIT);
     *handle = static_cast<char*>(GlobalLock(resized ? resized : block));
     if (!resized || !*handle)
-        lastError = kOutOfMemory;
+        s_lastError = kOutOfMemory;
 }
 
 Handle HandToHand(Handle handle)
 {
     const int32_t size = GetHandleSize(handle);
-    const Handle copy = lastError ? nullptr : NewHandle(size);
+    const Handle copy = s_lastError ? nullptr : NewHandle(size);
     if (copy)
         std::memcpy(*copy, *handle, size);
     return copy;
@@ -102,7 +102,7 @@ Handle HandToHand(Handle handle)
 
 ResultCode GetMemError()
 {
-    return lastError;
+    return s_lastError;
 }
 
 void* NewPtrClear(int32_t size)

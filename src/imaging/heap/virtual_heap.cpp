@@ -19,11 +19,11 @@ constexpr size_t kMaximumFiles = 16;
 
 // While contents go to or come from a file, the heap gives nobody memory: who asks then is the error that
 // the transfer ends with, and the tile must stay as it is until that has arrived.
-bool isTransferring = false;
+thread_local bool s_isTransferring = false;
 
 struct Transfer {
-    Transfer() { isTransferring = true; }
-    ~Transfer() { isTransferring = false; }
+    Transfer() { s_isTransferring = true; }
+    ~Transfer() { s_isTransferring = false; }
 };
 
 std::wstring GetScratchFileBaseName()
@@ -81,7 +81,7 @@ bool ReserveFromVirtualHeap(uint64_t count)
 {
     const std::lock_guard lock(CVirtualHeap::s_lock);
     auto* heap = CVirtualHeap::Instance(false);
-    if (!heap || isTransferring)
+    if (!heap || s_isTransferring)
         return false;
     heap->Reserve(count);
     return true;

@@ -14,15 +14,15 @@ namespace {
 
 constexpr int kMaximumWidth = 300;
 
-HWND tipWindow;  // the active tip's
+HWND s_tipWindow;  // the active tip's
 
 void DestroyTipWindow()
 {
-    if (!tipWindow)
+    if (!s_tipWindow)
         return;
-    SendMessageW(tipWindow, TTM_POP, 0, 0);
-    DestroyWindow(tipWindow);
-    tipWindow = nullptr;
+    SendMessageW(s_tipWindow, TTM_POP, 0, 0);
+    DestroyWindow(s_tipWindow);
+    s_tipWindow = nullptr;
 }
 
 // Its handle must live as long as a window shows it.
@@ -102,8 +102,8 @@ void CTip::Show() const
     if (!window || !window->GetHWND() || rect.right <= rect.left || rect.bottom <= rect.top)
         return;
     const float scale = window->GetScaleFactor();
-    tipWindow = CreateTipWindow(scale);
-    if (!tipWindow)
+    s_tipWindow = CreateTipWindow(scale);
+    if (!s_tipWindow)
         return;
 
     CString localised = m_text;
@@ -120,19 +120,19 @@ void CTip::Show() const
     tool.rect =
         ToIntRect(CRectD{rect.left * scale, rect.top * scale, rect.right * scale, rect.bottom * scale});
     tool.lpszText = text.empty() ? LPSTR_TEXTCALLBACKW : text.data();
-    SendMessageW(tipWindow, TTM_ADDTOOLW, 0, reinterpret_cast<LPARAM>(&tool));
-    SendMessageW(tipWindow, TTM_SETDELAYTIME, TTDT_INITIAL, 0);
+    SendMessageW(s_tipWindow, TTM_ADDTOOLW, 0, reinterpret_cast<LPARAM>(&tool));
+    SendMessageW(s_tipWindow, TTM_SETDELAYTIME, TTDT_INITIAL, 0);
 }
 
 void CTip::RelayEvent(const MSG& message)
 {
     if (!s_active)
         return;
-    if (tipWindow && message.message == WM_MOUSEMOVE) {
+    if (s_tipWindow && message.message == WM_MOUSEMOVE) {
         DWORD process = 0;
         GetWindowThreadProcessId(message.hwnd, &process);
         if (process == GetCurrentProcessId())
-            SendMessageW(tipWindow, TTM_RELAYEVENT, 0, reinterpret_cast<LPARAM>(&message));
+            SendMessageW(s_tipWindow, TTM_RELAYEVENT, 0, reinterpret_cast<LPARAM>(&message));
     }
     // It stays the active one, so that it doesn't come back before the pointer does.
     if (IsPress(message.message))

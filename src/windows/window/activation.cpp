@@ -14,13 +14,13 @@ namespace Velmar {
 namespace {
 
 // Other windows than those of this program are in front.
-bool isApplicationInactive;
-bool hasThemeChanged;
+bool s_isApplicationInactive;
+bool s_hasThemeChanged;
 
 // Themes change while the user is in another program.
 void RefreshAfterThemeChange()
 {
-    if (!std::exchange(hasThemeChanged, false))
+    if (!std::exchange(s_hasThemeChanged, false))
         return;
     CDrawTools::Rebuild();
     ForEachThreadWindow([](CWindow& window) { window.Invalidate(); });
@@ -29,7 +29,7 @@ void RefreshAfterThemeChange()
 
 void ReopenApplication()
 {
-    if (!std::exchange(isApplicationInactive, false))
+    if (!std::exchange(s_isApplicationInactive, false))
         return;
     if (auto* process = CProcess::Current())
         process->Open(true);
@@ -67,7 +67,7 @@ LRESULT CWindow::OnActivate(const MSG& message)
 LRESULT CWindow::OnActivateApp(const MSG& message)
 {
     if (!message.wParam) {
-        isApplicationInactive = true;
+        s_isApplicationInactive = true;
         CPopup::CloseAll();
         if (auto* process = CProcess::Current())
             process->Close();
@@ -89,7 +89,7 @@ LRESULT CWindow::OnNCActivate(const MSG& message)
 
 LRESULT CWindow::OnThemeChanged(const MSG& message)
 {
-    hasThemeChanged = true;
+    s_hasThemeChanged = true;
     Invalidate();
     return DefaultProc(message);
 }

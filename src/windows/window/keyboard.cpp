@@ -14,11 +14,11 @@ namespace Velmar {
 namespace {
 
 // How often the key that is held down has reported.
-WPARAM heldKey;
-uint32_t heldCount;
+WPARAM s_heldKey;
+uint32_t s_heldCount;
 
 // The last key that was pressed, when somebody took the press: its character isn't for anybody else.
-std::optional<WORD> takenKey;
+std::optional<WORD> s_takenKey;
 
 enum class KeyPhase { Down, Character, Up };
 
@@ -46,14 +46,14 @@ void TrackKeyRepeat(KeyPhase phase, WPARAM key)
     if (phase == KeyPhase::Up)
         CWindow::ResetKeyRepeat();
     else if (phase == KeyPhase::Down)
-        heldCount = std::exchange(heldKey, key) == key ? heldCount + 1 : 1;
+        s_heldCount = std::exchange(s_heldKey, key) == key ? s_heldCount + 1 : 1;
 }
 
 }  // namespace
 
 void CWindow::ForgetTakenKey()
 {
-    takenKey.reset();
+    s_takenKey.reset();
 }
 
 void CWindow::DropTakenCharacter()
@@ -61,14 +61,14 @@ void CWindow::DropTakenCharacter()
     const auto look = [](MSG& message, UINT remove) {
         return PeekMessageW(&message, nullptr, WM_CHAR, WM_DEADCHAR, remove);
     };
-    for (MSG next; takenKey && look(next, PM_NOREMOVE) && takenKey == GetScanCode(next);)
+    for (MSG next; s_takenKey && look(next, PM_NOREMOVE) && s_takenKey == GetScanCode(next);)
         look(next, PM_REMOVE);
 }
 
 void CWindow::ResetKeyRepeat()
 {
-    heldKey = 0;
-    heldCount = 0;
+    s_heldKey = 0;
+    s_heldCount = 0;
 }
 
 LRESULT CWindow::OnKey(const MSG& message, bool isSystemKey)
@@ -80,13 +80,13 @@ bool CWindow::HandleKeyMessage(const MSG& message, bool isSystemKey)
 {
     const KeyPhase phase = PhaseOf(message.message);
     TrackKeyRepeat(phase, message.wParam);
-    if (phase == KeyPhase::Character && !isSystemKey && takenKey == GetScanCode(message))
+    if (phase == KeyPhase::Character && !isSystemKey && s_takenKey == GetScanCode(message))
         return true;
 
     // Also while the press is at work: a dialog that it opens isn't to get the character.
     if (phase == KeyPhase::Down)
-        takenKey = GetScanCode(message);
-    CKeyboardMessage key(message, heldCount > 1);
+        s_takenKey = GetScanCode(message);
+    CKeyboardMessage key(message, s_heldCount > 1);
     // What Enter confirms is what the user sees, also while he drags it.
     if (const auto tracker = CTracker::Current(); tracker && tracker->HasBegun() && key.IsEnter())
         tracker->Finish();
