@@ -27,8 +27,10 @@ void CReporter::Report(const CException& exception)
     if (message.IsEmpty())
         message = CString("$$$/Velmar/Reporter/Default=The operation could not be completed.");
     m_isAlertOpen = true;
-    CSystemAlert::Run(kAlertKind_Ok, kAlertIcon_Error, kAlertModality_Task, message, explanation,
-                      CString("$$$/Velmar/Reporter/Title=Error"), kAlert_Ok, nullptr);
+    ReportExceptions([&] {
+        CSystemAlert::Run(kAlertKind_Ok, kAlertIcon_Error, kAlertModality_Task, message, explanation,
+                          CString("$$$/Velmar/Reporter/Title=Error"), kAlert_Ok, nullptr);
+    });
     m_isAlertOpen = false;
 }
 
