@@ -1,6 +1,7 @@
 #include "controls/menu/menu_bar.h"
 
 #include "control_window.h"
+#include "drawing/port/memory_port.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/ident/key_names.h"
 #include "foundation/math/rectangles.h"
@@ -194,6 +195,32 @@ TEST(MenuDisplay, KeysOfAWindowsOwnMenus)
         process.RunEventStep(0);
     person.join();
     EXPECT_EQ(window.Take(), (Reports{{5}}));
+}
+
+TEST(IconItem, LooksAlikeOnLightAndDarkInterfaces)
+{
+    struct CThemedProcess : CProcess {
+        explicit CThemedProcess(int32_t brightness)
+            : m_brightness(brightness)
+        {
+        }
+        int32_t GetUiBrightness() const override { return m_brightness; }
+
+    private:
+        int32_t m_brightness;
+    };
+    const auto draw = [](int32_t brightness) {
+        const CThemedProcess process(brightness);
+        CMenu menu(1);
+        MemoryPort port;
+        menu.Add<CIconCommandItem>(CStateIcon("ZoomPlus.png"), "", 5, CKeyCommand(), kMenuItem_DefaultEnabled)
+            .DrawItem(port, {0, 0, 60, 24}, 0);
+        std::vector<uint32_t> pixels;
+        for (int i = 0; i < 60 * 24; ++i)
+            pixels.push_back(port.GetPixel(i % 60, i / 60));
+        return pixels;
+    };
+    EXPECT_EQ(draw(0), draw(3));
 }
 
 TEST(MenuDisplay, PopsUpAndSendsTheChoice)

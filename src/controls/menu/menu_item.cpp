@@ -246,7 +246,9 @@ void CIconCommandItem::DrawItem(CSystemPort& port, const CRectD& rect, uint32_t 
 
     const double top = std::floor((rect.top + rect.bottom - iconSize) / 2);
     const CRectD iconRect = {rect.left + 6, top, rect.left + 6 + iconSize, top + iconSize};
-    port.DrawPicture(m_icon.GetPictureFor(IsEnabled(), true, false, false), iconRect);
+    // The system's menus stay light on a dark interface.
+    const CStateIcon icon = isSelected ? m_icon : m_icon.OnWhite();
+    port.DrawPicture(icon.GetPictureFor(IsEnabled(), true, false, false), iconRect);
     if (IsChecked())
         port.DrawRect(GrowRect(iconRect, 2), nullptr, &pen);
 }

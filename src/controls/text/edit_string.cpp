@@ -469,6 +469,7 @@ void CEditString::Deactivated()
 void CEditString::TargetFocused()
 {
     CSystemControl::TargetFocused();
+    Invalidate();
     if (!IsActive())
         return;
     const CMessengerWatch self(*this);
@@ -480,6 +481,7 @@ void CEditString::TargetFocused()
 void CEditString::TargetUnfocused()
 {
     CSystemControl::TargetUnfocused();
+    Invalidate();
     SetEditing(false);  // which reports the text
 }
 
