@@ -7,6 +7,7 @@
 #include "drawing/skin/widget_skin.h"
 #include "drawing/theme/draw_tools.h"
 #include "foundation/error/exception.h"
+#include "foundation/math/rectangles.h"
 #include "foundation/run/event.h"
 #include "foundation/run/input_state.h"
 #include "layout/build/layout_properties.h"
@@ -77,9 +78,11 @@ double CRadioPopup::GetRowHeight() const
 
 void CRadioPopup::SetRowHeights() const
 {
-    const auto height = static_cast<LPARAM>(GetRowHeight() * GetScaleFactor());
-    Send(CB_SETITEMHEIGHT, static_cast<WPARAM>(-1), height);  // the closed control's
-    Send(CB_SETITEMHEIGHT, 0, height);
+    const float scale = GetScaleFactor();
+    // The system's frame around the closed control is as wide at any scale.
+    const double closed = std::max(RectHeight(GetNativeRect()) * scale - kRowFrame, 1.0);
+    Send(CB_SETITEMHEIGHT, static_cast<WPARAM>(-1), static_cast<LPARAM>(closed));
+    Send(CB_SETITEMHEIGHT, 0, static_cast<LPARAM>(GetRowHeight() * scale));
 }
 
 void CRadioPopup::SetMinimumDropWidth(double width)

@@ -1,5 +1,7 @@
 #include "controls/buttons/native_button.h"
+#include "controls/choice/radio_popup.h"
 #include "drawing/scale/pixel_rounding.h"
+#include "foundation/math/rectangles.h"
 #include "standin/host/screens.h"
 #include "windows/window/test_window.h"
 
@@ -30,6 +32,7 @@ protected:
 };
 
 constexpr CRectD kButton = {11, 13, 94, 35};
+constexpr CRectD kPopup = {11, 43, 94, 62};
 
 struct FixedWindow : CTestWindow {
     FixedWindow()
@@ -54,12 +57,14 @@ TEST_F(ScreenScale, WindowsFollowIt)
             window.Create();
             auto& button = MakePane<CPushButton>(window, ViewPlacement{.frame = kButton}, CFont(), "OK",
                                                  PushButtonRole());
+            auto& popup = MakePane<CRadioPopup>(window, ViewPlacement{.frame = kPopup}, CFont());
             window.Enter();
             const auto check = [&](double expected) {
                 EXPECT_EQ(window.GetScaleFactor(), expected);
                 EXPECT_NEAR(window.GetBounds().right, 301, 1);
                 EXPECT_NEAR(window.GetBounds().bottom, 201, 1);
                 EXPECT_EQ(GetPlace(button.GetControlWindow()), ScaleRoundRect(kButton, expected));
+                EXPECT_NEAR(RectHeight(GetPlace(popup.GetControlWindow())), RectHeight(kPopup) * expected, 1);
             };
             check(scale);
             EXPECT_GE(window.GetBounds().right, 301) << "or the last line of the contents is cut off";
