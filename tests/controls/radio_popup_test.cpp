@@ -61,7 +61,7 @@ TEST_F(RadioPopup, TheSameItemStaysChosen)
 TEST_F(RadioPopup, ShowsNamesThatLookLikeKeys)
 {
     popup.InsertItem(1, {.text = "$$$ Preise"});
-    popup.ReplaceItem(2, {.text = "$$$/Test/Key=Text"});
+    popup.ReplaceItem(2, {.text = "$$$/Test/Popup=Text"});
     EXPECT_EQ(popup.GetItem(1)->text, "$$$ Preise");
     EXPECT_EQ(popup.GetItem(2)->text, "Text");
 }
