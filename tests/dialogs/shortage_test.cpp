@@ -1,9 +1,10 @@
 // Dialogs for which the system hasn't got everything: a request for memory, or for an object to draw with, is
 // refused. Then the user hears of it, or the dialog works all the same.
 //
-// A sample of the requests is refused. This refuses each of them, which takes an hour:
+// A sample of Twirl's requests is refused. This refuses each one of the filter that it names, which takes ten
+// minutes or more. Nothing else may use the display meanwhile, as it would take the keys away:
 //
-//     LUMENO_ALL=yes tools/wine.sh build/release/tests.exe --gtest_filter='Shortage*'
+//     LUMENO_ALL=Wave tools/wine.sh build/release/tests.exe --gtest_filter='Shortage*'
 
 #include "standin/host/module_memory.h"
 #include "tests/dialogs/dialog_run.h"
@@ -33,34 +34,44 @@ bool HasButton(HWND dialog, const wchar_t* text)
     return button && IsWindowVisible(button);
 }
 
-// Escape closes dialogs and messages alike. A message may come up in between.
-void Close(HWND dialog)
+// Enter and Escape close dialogs and messages alike. A message may come up in between.
+void Close(HWND dialog, WORD key)
 {
     const bool isComplete =
         IsMessageBox(dialog) || (HasButton(dialog, L"OK") && HasButton(dialog, L"Cancel"));
     EXPECT_TRUE(isComplete || !IsWindowVisible(dialog)) << "a button is missing";
     for (int tries = 0; tries < 100 && IsWindowVisible(dialog); ++tries) {
-        PressKey(VK_ESCAPE);
+        PressKey(key);
         for (int i = 0; i < 5 && IsWindowVisible(dialog); ++i)
             Sleep(10);
     }
 }
 
-void OpenAndClose(Filter& filter, const Failure& failure = {})
+// A key pressed once too often would close the next dialog before anybody has seen it.
+void ForgetKeys()
 {
+    for (MSG message; PeekMessageW(&message, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_REMOVE);) {
+    }
+}
+
+// What the filter has made of the picture; empty when it has failed or was cancelled.
+Picture OpenAndClose(Filter& filter, WORD key, const Failure& failure = {})
+{
+    ForgetKeys();
     Document document(MakePicture(60, 50, 3));
-    DialogUser user(Close);
+    DialogUser user([key](HWND dialog) { Close(dialog, key); });
     const FilterOutcome outcome = filter.Run(document, {.playInfo = kPlay_ShowDialog, .failure = failure});
     EXPECT_FALSE(user.HasLeftOpen());
-    EXPECT_NE(outcome.result, kNoError);
     EXPECT_TRUE(outcome.IsClean()) << Describe(outcome);
+    return outcome.Succeeded() ? document.picture : Picture();
 }
 
 // The system keeps some things for the next time. What grows each time is lost.
 bool LeavesNothing(Filter& filter, const Failure& failure, OpenThings& open)
 {
     for (int tries = 0; tries < 6; ++tries) {
-        const OpenThings before = std::exchange(open, (OpenAndClose(filter, failure), CountOpenThings()));
+        EXPECT_EQ(OpenAndClose(filter, VK_ESCAPE, failure), Picture());
+        const OpenThings before = std::exchange(open, CountOpenThings());
         if (open.gdiObjects <= before.gdiObjects && open.windows <= before.windows &&
             open.handles <= before.handles)
             return true;
@@ -72,29 +83,28 @@ bool LeavesNothing(Filter& filter, const Failure& failure, OpenThings& open)
 
 TEST(ShortageDisplay, IsReportedOrOvercome)
 {
-    const bool isAll = std::getenv("LUMENO_ALL");
-    std::vector<const char*> names = {"Twirl"};
-    if (isAll)
-        names.insert(names.end(), {"Wave", "Shear", "Extrude", "LensFlare", "ColorHalftone", "Displace"});
-    for (const char* name : names) {
-        Filter filter(name);
-        for (int i = 0; i < 8; ++i)
-            OpenAndClose(filter);  // each shows the next of the busy pointer's pictures, which stay
-        std::vector<Request> requests;
-        {
-            const RequestSearch search;
-            OpenAndClose(filter);
-            requests = search.Found();
-        }
-        EXPECT_FALSE(requests.empty());
-        OpenThings open = CountOpenThings();
-        for (size_t i = 0; i < requests.size(); i += isAll ? 1 : requests.size() / 10) {
-            const Request& request = requests[i];
-            SCOPED_TRACE(request.call + " " + std::to_string(request.number) + request.callers);
-            if (isAll)
-                std::cout << name << ", " << i << " of " << requests.size() << ": " << request.call << " "
-                          << request.number << std::endl;
-            EXPECT_TRUE(LeavesNothing(filter, request, open));
-        }
+    const char* all = std::getenv("LUMENO_ALL");
+    Filter filter(all ? all : "Twirl");
+    for (int i = 0; i < 8; ++i)
+        OpenAndClose(filter, VK_ESCAPE);  // each shows the next of the busy pointer's pictures, which stay
+    std::vector<Request> requests;
+    Picture expected;
+    {
+        const RequestSearch search;
+        expected = OpenAndClose(filter, VK_RETURN);
+        requests = search.Found();
+    }
+    EXPECT_NE(expected, Picture());
+    EXPECT_FALSE(requests.empty());
+    OpenThings open = CountOpenThings();
+    for (size_t i = 0; i < requests.size(); i += all ? 1 : requests.size() / 10) {
+        const Request& request = requests[i];
+        SCOPED_TRACE(request.call + " " + std::to_string(request.number) + request.callers);
+        if (all)
+            std::cout << i << " of " << requests.size() << ": " << request.call << " " << request.number
+                      << std::endl;
+        EXPECT_TRUE(LeavesNothing(filter, request, open));
+        const Picture accepted = OpenAndClose(filter, VK_RETURN, request);
+        EXPECT_TRUE(accepted == Picture() || accepted == expected) << "a success without the result";
     }
 }
