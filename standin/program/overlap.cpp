@@ -148,6 +148,8 @@ int RunOverlapForm(const CommandLine& line)
     }
     first.End();
     second.End();
+    if (user.HasLeftOpen())
+        std::cout << "a dialog stayed open, as the Enter key went elsewhere or didn't close it\n";
     failures += first.FailureCount() + second.FailureCount() + user.HasLeftOpen();
     std::cout << first.Count() + second.Count() << " files saved beside " << filterRuns
               << " runs of filters with " << user.DialogCount() << " dialogs; " << failures << " failures\n";

@@ -433,6 +433,8 @@ protected:
         GetMessageW(&message, nullptr, WM_NULL, WM_NULL);
     }
 
+    const HeldKeys noKeys = {};  // though a test before this one has pressed some
+
     static CSliderPopup* GetPopup() { return dynamic_cast<CSliderPopup*>(CPopup::GetLast()); }
     static void MouseIn(CWindow& target, UINT message, int x, int y)
     {

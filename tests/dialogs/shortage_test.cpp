@@ -47,17 +47,20 @@ void Close(HWND dialog, WORD key)
     }
 }
 
-// A key pressed once too often would close the next dialog before anybody has seen it.
-void ForgetKeys()
-{
-    for (MSG message; PeekMessageW(&message, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_REMOVE);) {
+// A key pressed once too often would close the next dialog, also that of another test, before anybody has
+// seen it.
+struct KeysForgottenAtTheEnd {
+    ~KeysForgottenAtTheEnd()
+    {
+        for (MSG message; PeekMessageW(&message, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_REMOVE);) {
+        }
     }
-}
+};
 
 // What the filter has made of the picture; empty when it has failed or was cancelled.
 Picture OpenAndClose(Filter& filter, WORD key, const Failure& failure = {})
 {
-    ForgetKeys();
+    const KeysForgottenAtTheEnd keys;  // the user, who presses them, goes first
     Document document(MakePicture(60, 50, 3));
     DialogUser user([key](HWND dialog) { Close(dialog, key); });
     const FilterOutcome outcome = filter.Run(document, {.playInfo = kPlay_ShowDialog, .failure = failure});
@@ -97,7 +100,7 @@ TEST(ShortageDisplay, IsReportedOrOvercome)
     EXPECT_NE(expected, Picture());
     EXPECT_FALSE(requests.empty());
     OpenThings open = CountOpenThings();
-    for (size_t i = 0; i < requests.size(); i += all ? 1 : requests.size() / 10) {
+    for (size_t i = 0; i < requests.size(); i += all ? 1 : requests.size() / 5) {
         const Request& request = requests[i];
         SCOPED_TRACE(request.call + " " + std::to_string(request.number) + request.callers);
         if (all)

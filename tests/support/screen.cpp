@@ -99,13 +99,15 @@ void PressKey(WORD virtualKey)
     SendKey(virtualKey, false);
 }
 
-// Soon after a click, Wine may take over the keys of the real keyboard, where this one isn't down.
+// Soon after a click, Wine may take over the keys of the real keyboard, where this one isn't down. How soon
+// depends on the thread whose window has the keys.
 HeldKey::HeldKey(WORD virtualKey)
     : m_virtualKey(virtualKey)
 {
     for (int look = 0; look < 15; ++look) {
         if (GetAsyncKeyState(m_virtualKey) >= 0)
             SendKey(m_virtualKey, true);
+        SendMessageTimeoutW(GetForegroundWindow(), WM_NULL, 0, 0, SMTO_NORMAL, 1000, nullptr);
         Sleep(10);
     }
 }
