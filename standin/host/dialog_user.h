@@ -47,7 +47,7 @@ void WaitUntilPainted(HWND window);
 
 // The window with its frame, as the screen shows it.
 Picture TakePicture(HWND window);
-// When nothing changes any more: previews go on painting after the rest, and the screen shows it a little later.
+// When nothing changes any more: previews go on painting after the rest, and the screen follows later.
 Picture TakeFinishedPicture(HWND window);
 
 }  // namespace StandIn

@@ -5,7 +5,8 @@
     X(BMP)                                                                                                   \
     X(GIF)                                                                                                   \
     X(AIFF)                                                                                                  \
-    X(OpenEXR) X(PNG) X(Targa) X(ElectricImage) X(ColorHalftone) X(CropPhotos) X(Crystallize) X(Deinterlace) \
+    X(OpenEXR)                                                                                               \
+    X(PNG) X(Targa) X(ElectricImage) X(ColorHalftone) X(CropPhotos) X(Crystallize) X(Deinterlace)            \
         X(Displace) X(Extrude) X(Fibers) X(Hsbhsl) X(LensFlare) X(Mezzotint) X(RadialBlur) X(Ripple)         \
             X(Pinch) X(Pointillize) X(Polar) X(Shear) X(SmartBlur) X(Spherize) X(Tiles) X(Twirl) X(Wave)     \
                 X(Wind) X(ZigZag) X(DraftelExport)

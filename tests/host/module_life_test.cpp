@@ -28,7 +28,8 @@ TEST(Module, HasAClassForEveryPlugInThatItDeclares)
         intptr_t data = 0;
         int16_t result = kNoError;
         plugIn.entry(0, &record, &data, &result);
-        EXPECT_EQ(result, kNoError) << plugIn.name << " has no class: its plugin.cpp enters one, as Twirl's does";
+        EXPECT_EQ(result, kNoError) << plugIn.name
+                                    << " has no class: its plugin.cpp enters one, as Twirl's does";
     }
 }
 

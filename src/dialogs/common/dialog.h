@@ -76,8 +76,8 @@ public:
     virtual PreviewNeeds GetPreviewNeeds() const { return {}; }
     // The values or the zoom have changed. The record's rectangles say what the filter's geometry spans.
     virtual ResultCode PreviewParametersChanged() { return kNoError; }
-    // The host has delivered the record's rectangles: runs the filter's code on them. For filters that use the whole
-    // preview they count reduced pixels, while filterRect stays as large as it is in the document.
+    // The host has delivered the record's rectangles: runs the filter's code on them. For filters that use
+    // the whole preview they count reduced pixels, while filterRect stays as large as it is in the document.
     virtual ResultCode ComputePreviewBand() { return kNoError; }
 
     // A dialog may show a picture of its own in the preview pane. The area is in the pane's coordinates.

@@ -127,4 +127,3 @@ bool CheckHandleProcs(const HandleProcs* procs, bool& newer)
 {
     return CheckVersion(procs, kHandleVersion, newer);
 }
-

@@ -35,6 +35,5 @@ ResultCode HostSetHandleSize(const HandleProcs* procs, Handle handle, int32_t si
 char* HostLockHandle(const HandleProcs* procs, Handle handle, bool moveHigh);
 void HostUnlockHandle(const HandleProcs* procs, Handle handle);
 
-
 // Whether the table has the version that the module knows; newer tells a later one from an earlier.
 bool CheckHandleProcs(const HandleProcs* procs, bool& newer);

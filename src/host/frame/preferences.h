@@ -11,8 +11,8 @@
 
 namespace Project {
 
-// The settings that a plug-in keeps beside those in the host's scripts. None of this module has any; a class of
-// one's own (see PPluginFrame::MakeSettings) says how they are stored.
+// The settings that a plug-in keeps beside those in the host's scripts. None of this module has any; a class
+// of one's own (see PPluginFrame::MakeSettings) says how they are stored.
 class PSettings {
 public:
     virtual ~PSettings() = default;

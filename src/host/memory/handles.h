@@ -3,10 +3,10 @@
 // pointer to the data), plain pointers and the last memory error. All memory starts as zeros and stays where
 // it is until it is resized. Nothing here throws.
 //
-// Which handle calls are for whom: the mains' own records come from here. What the host lends or takes (options,
-// scripts) goes through the Host... calls of host/callbacks/tables.h, which come here where the host has no
-// routines. The bridge's members (CLumenoPlugin::NewHandle) are the same with the record of the running call, and
-// LentHandle (host/memory/lent_memory.h) gives one back by itself.
+// Which handle calls are for whom: the mains' own records come from here. What the host lends or takes
+// (options, scripts) goes through the Host... calls of host/callbacks/tables.h, which come here where the
+// host has no routines. The bridge's members (CLumenoPlugin::NewHandle) are the same with the record of the
+// running call, and LentHandle (host/memory/lent_memory.h) gives one back by itself.
 
 #include "host/records.h"
 

@@ -47,7 +47,10 @@ struct SpinSettings : PSettings {
 
 class PFilterSpin : public PFilter {
 public:
-    void GetPreferenceNames(CString&, CString& fileName) const override { fileName = "Spin Filter Prefs.qxp"; }
+    void GetPreferenceNames(CString&, CString& fileName) const override
+    {
+        fileName = "Spin Filter Prefs.qxp";
+    }
     CDirectory GetPreferencesFolder() const override { return CDirectory(kFolder.wstring()); }
     void CallMain(int16_t, FilterRecord*, intptr_t*, ResultCode*) override {}
     std::unique_ptr<PSettings> MakeSettings() const override { return std::make_unique<SpinSettings>(); }
