@@ -2,7 +2,8 @@
 // refused. Then the user hears of it, or the dialog works all the same.
 //
 // A sample of Twirl's requests is refused. This refuses each one of the filter that it names, which takes ten
-// minutes or more. Nothing else may use the display meanwhile, as it would take the keys away:
+// minutes or more; the filter must paint the same each time, unlike Wind. Nothing else may use the display
+// meanwhile, as it would take the keys away:
 //
 //     LUMENO_ALL=Wave tools/wine.sh build/release/tests.exe --gtest_filter='Shortage*'
 
