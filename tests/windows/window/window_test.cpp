@@ -132,9 +132,11 @@ TEST_F(Windows, ShowAnotherThemeWhenTheUserComesBack)
     CTestWindow window(PlaceWindow(kWin_PlainPopup, 0, {100, 80, 300, 180}));
     auto& pane = MakePane<CNotingPane>(window, CRectD{10, 10, 100, 60});
     window.Enter();
-    window.Send(WM_THEMECHANGED);
     window.Pump();
     pane.brush = CBrush(0x0000FF);
+    // No waiting message in between: a window of another test may come and go, too.
+    window.Send(WM_THEMECHANGED);
+    EXPECT_EQ(GetPixel(window.GetDC(), 12, 12), RGB(255, 255, 255));
     window.Send(WM_ACTIVATEAPP, TRUE);
     EXPECT_EQ(GetPixel(window.GetDC(), 12, 12), RGB(0, 0, 255));
 }
