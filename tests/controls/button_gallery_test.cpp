@@ -165,10 +165,8 @@ TEST(ButtonGalleryDisplay, IsUsedWithMouseAndKeys)
         press({VK_DOWN, VK_DOWN, VK_RIGHT});
         press({VK_RETURN});
         ClickAt(keep);
-        {
-            const HeldKey alt(VK_MENU);
-            press({'L'});
-        }
+        Sleep(100);
+        PressTogether({VK_MENU, 'L'});
         ClickAt(dropDown);
         WaitForMenu();
         press({VK_DOWN, VK_DOWN, VK_RETURN});

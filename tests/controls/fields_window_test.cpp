@@ -184,15 +184,11 @@ TEST_P(FieldsWindowDisplay, IsUsedWithTheMouseAndKeys)
     std::thread person([&] {
         const HWND native = WaitForWindow(L"Fields");
         const auto waitForKeys = [](CView& view) { EXPECT_TRUE(WaitFor([&] { return view.IsTarget(); })); };
-        const auto pressWithAlt = [](WORD letter) {
-            const HeldKey alt(VK_MENU);
-            PressKey(letter);
-        };
-        pressWithAlt('N');
+        PressTogether({VK_MENU, 'N'});
         waitForKeys(name);
         TypeText(L"Lumeno");
 
-        pressWithAlt('W');
+        PressTogether({VK_MENU, 'W'});
         waitForKeys(width);
         TypeText(L"19");
         PressKey(VK_UP);

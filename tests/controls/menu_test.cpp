@@ -187,8 +187,7 @@ TEST(MenuDisplay, KeysOfAWindowsOwnMenus)
     window.SetMenuBar(&bar);
     std::thread person([&] {
         WaitForWindow(L"Keys");
-        const HeldKey control(VK_CONTROL);
-        PressKey('S');
+        PressTogether({VK_CONTROL, 'S'});
     });
     window.Show();
     while (window.GetReports().empty())

@@ -85,9 +85,9 @@ TEST(SliderWindowDisplay, IsUsedWithTheMouseAndTheKeys)
         const CView& slider = *window.FindViewById(id);
         const CRectD& bounds = slider.GetBounds();
         const bool hasFieldAbove = id == kAbove;
-        middles[id] = IntPointFromPoint(slider.ViewToPortPoint(
-            {id == kField ? bounds.right - 8 : (bounds.left + bounds.right) / 2,
-             hasFieldAbove ? bounds.bottom - 6 : (bounds.top + bounds.bottom) / 2}));
+        middles[id] = IntPointFromPoint(
+            slider.ViewToPortPoint({id == kField ? bounds.right - 8 : (bounds.left + bounds.right) / 2,
+                                    hasFieldAbove ? bounds.bottom - 6 : (bounds.top + bounds.bottom) / 2}));
     }
 
     std::thread person([&] {
@@ -102,10 +102,7 @@ TEST(SliderWindowDisplay, IsUsedWithTheMouseAndTheKeys)
             Sleep(50);
         }
         ClickAt(middles[kAbove]);
-        {
-            const HeldKey shift(VK_SHIFT);
-            PressKey(VK_UP);
-        }
+        PressTogether({VK_SHIFT, VK_UP});
         Sleep(100);
         window.Stop(true);
         PostMessageW(native, WM_NULL, 0, 0);

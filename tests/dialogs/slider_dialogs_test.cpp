@@ -44,10 +44,7 @@ TEST(SliderDialogsDisplay, ShowWhatTheFilterWillDo)
 
         Document document = MakeDocument();
         const auto look = [&](HWND dialog) {
-            {
-                const HeldKey control(VK_CONTROL);
-                PressKey('1');  // the picture's own pixels
-            }
+            PressTogether({VK_CONTROL, '1'});  // the picture's own pixels
             EXPECT_TRUE(WaitUntilShown(dialog, filtered.picture));
             PressKey(VK_RETURN);
         };
@@ -78,13 +75,10 @@ TEST(SliderDialogsDisplay, UnderlinedLettersLeadToTheNumbersOfAWave)
     Filter filter("Wave");
     Document document(MakePicture(60, 50, 3));
     const auto outcome = RunWithDialog(filter, document, [](HWND) {
-        const std::pair<char, const wchar_t*> numbers[] = {
+        const std::pair<WORD, const wchar_t*> numbers[] = {
             {'W', L"33"}, {'A', L"4"}, {'S', L"55"}, {'G', L"6"}};
         for (const auto& [letter, number] : numbers) {
-            {
-                const HeldKey alt(VK_MENU);
-                PressKey(letter);
-            }
+            PressTogether({VK_MENU, letter});
             TypeText(number);
         }
         PressKey(VK_RETURN);
@@ -106,10 +100,7 @@ TEST(SliderDialogsDisplay, ArrowKeysChangeAWaveAtOnce)
 
     Document document = source;
     const auto step = [&](HWND dialog) {
-        {
-            const HeldKey alt(VK_MENU);
-            PressKey('W');
-        }
+        PressTogether({VK_MENU, 'W'});
         PressKey(VK_UP);
         EXPECT_TRUE(WaitUntilShown(dialog, stepped.picture));
         TypeText(L"33");  // in place of the number

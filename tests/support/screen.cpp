@@ -1,6 +1,7 @@
 #include "support/screen.h"
 
 #include <iterator>
+#include <vector>
 
 HWND WaitForWindow(const wchar_t* title)
 {
@@ -81,7 +82,7 @@ void Click(HWND window)
     ClickAt({(bounds.left + bounds.right) / 2, (bounds.top + bounds.bottom) / 2});
 }
 
-void SendKey(WORD virtualKey, bool isDown)
+static INPUT MakeKeyInput(WORD virtualKey, bool isDown)
 {
     constexpr UINT kExtended = 0xE000;  // of the arrows and their neighbours
     const UINT scanCode = MapVirtualKeyW(virtualKey, MAPVK_VK_TO_VSC_EX);
@@ -90,13 +91,28 @@ void SendKey(WORD virtualKey, bool isDown)
     input.ki.wVk = virtualKey;
     input.ki.wScan = scanCode & 0xFF;
     input.ki.dwFlags = (isDown ? 0 : KEYEVENTF_KEYUP) | (scanCode & kExtended ? KEYEVENTF_EXTENDEDKEY : 0);
+    return input;
+}
+
+void SendKey(WORD virtualKey, bool isDown)
+{
+    INPUT input = MakeKeyInput(virtualKey, isDown);
     SendInput(1, &input, sizeof(INPUT));
 }
 
 void PressKey(WORD virtualKey)
 {
-    SendKey(virtualKey, true);
-    SendKey(virtualKey, false);
+    PressTogether({virtualKey});
+}
+
+void PressTogether(std::initializer_list<WORD> virtualKeys)
+{
+    std::vector<INPUT> inputs;
+    for (const WORD key : virtualKeys)
+        inputs.push_back(MakeKeyInput(key, true));
+    for (const WORD key : virtualKeys)
+        inputs.push_back(MakeKeyInput(key, false));
+    SendInput(static_cast<UINT>(inputs.size()), inputs.data(), sizeof(INPUT));
 }
 
 // Soon after a click, Wine may take over the keys of the real keyboard, where this one isn't down. How soon

@@ -4,6 +4,7 @@
 
 #include "foundation/base/platform.h"
 
+#include <initializer_list>
 #include <string>
 
 // Waits until a window of this title is up and gets the keys; null after ten seconds.
@@ -24,11 +25,13 @@ void MovePointer(POINT position, DWORD button = 0);
 void ClickAt(POINT position);
 // Into the middle of a window.
 void Click(HWND window);
-// With the key's own scan code, as a keyboard does.
+// With the keys' own scan codes, as a keyboard does.
 void SendKey(WORD virtualKey, bool isDown);
 void PressKey(WORD virtualKey);
+// A shortcut such as {VK_CONTROL, 'Z'}: all go down, then up, so fast that Wine can't release one in between.
+void PressTogether(std::initializer_list<WORD> virtualKeys);
 
-// While it exists.
+// While it exists. A shortcut is safer with PressTogether.
 class HeldKey {
 public:
     explicit HeldKey(WORD virtualKey);

@@ -110,19 +110,14 @@ TEST(SettingsTaskDisplay, TheDialogShowsWhatIsUndoneAndRedone)
         const auto shows = [&](const wchar_t* angleText, const wchar_t* turnsText) {
             return WaitFor([&] { return GetTitle(angle) == angleText && GetTitle(turns) == turnsText; });
         };
-        const auto pressZWith = [](BYTE modifier) {
-            const HeldKey control(VK_CONTROL);
-            const HeldKey held(modifier);
-            PressKey('Z');
-        };
         EnterText(angle, L"5");
         EnterText(turns, L"7");
         EXPECT_TRUE(shows(L"5", L"7"));
-        pressZWith(VK_MENU);
+        PressTogether({VK_CONTROL, VK_MENU, 'Z'});
         EXPECT_TRUE(shows(L"5", L"1"));
-        pressZWith(VK_MENU);
+        PressTogether({VK_CONTROL, VK_MENU, 'Z'});
         EXPECT_TRUE(shows(L"10", L"1"));
-        pressZWith(VK_SHIFT);
+        PressTogether({VK_CONTROL, VK_SHIFT, 'Z'});
         EXPECT_TRUE(shows(L"5", L"1"));
         Click(FindControl(dialog, L"Button", L"OK"));
     });

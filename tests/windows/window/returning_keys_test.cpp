@@ -169,8 +169,7 @@ TEST(ReturningKeysDisplay, AfterWhatOpensOverADialog)
         const auto runDialog = [&] { CFields<CDialog>(&dialog, "Above", {150, 150}).Run(); };
         const auto typeAndClose = [] {
             TypeText(L"x");
-            const HeldKey control(VK_CONTROL);
-            PressKey(VK_F4);
+            PressTogether({VK_CONTROL, VK_F4});
         };
         const auto openAndPress = [&](FieldId id, WORD key) {
             return [&dialog, id, key] {
