@@ -1,6 +1,7 @@
 #include "foundation/ident/key_names.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
+#include "foundation/run/process.h"
 #include "windows/pane/pane.h"
 #include "windows/track/tracker.h"
 #include "windows/window/thread_windows.h"
@@ -90,6 +91,9 @@ bool CWindow::HandleKeyMessage(const MSG& message, bool isSystemKey)
     // What Enter confirms is what the user sees, also while he drags it.
     if (const auto tracker = CTracker::Current(); tracker && tracker->HasBegun() && key.IsEnter())
         tracker->Finish();
+    // A view that failed while it gave up the keys has left them to nobody.
+    if (GetCurrentTarget() == CProcess::Current())
+        DelegateTarget(true);
     auto* target = GetCurrentTarget();
     const bool taken = target && target->DispatchKeyboardMessage(key);
     if (phase == KeyPhase::Up || (phase == KeyPhase::Down && !taken))

@@ -91,13 +91,26 @@ TEST_F(WindowButtons, AnswerEnterAndEscape)
     EXPECT_EQ(PressKeyWith(VK_RETURN, '\r'), "accept cancel other ");
 }
 
+// As when there is no memory to take in what was typed.
+TEST_F(WindowButtons, AnswerAlsoWhenAFieldHasFailedToGiveUpTheKeys)
+{
+    struct CFailingField : CNotingPane {
+        using CNotingPane::CNotingPane;
+        void TargetUnfocused() override { throw std::bad_alloc(); }
+    };
+    auto& failing = MakePane<CFailingField>(window, CRectD{0, 80, 50, 100}, kView_TabStop);
+    failing.TakeFocus();
+    EXPECT_THROW(field->TakeFocus(), std::bad_alloc);
+    EXPECT_EQ(PressKeyWith(VK_RETURN, '\r'), "accept pressed cancel other ");
+}
+
 TEST_F(WindowButtons, AnswerTheirLetterWhileItIsUnderlined)
 {
     other->SetHotKey('o');
     const auto pressLetter = [&] {
         constexpr LPARAM altIsDown = 1 << 29;
         BYTE keys[256] = {};
-        GetKeyState(VK_MENU);  // takes in the keys that were really pressed, which else come after the next line
+        GetKeyState(VK_MENU);  // takes in the keys really pressed, which else come after the next line
         GetKeyboardState(keys);
         const BYTE before = std::exchange(keys[VK_MENU], 0x80);
         SetKeyboardState(keys);
