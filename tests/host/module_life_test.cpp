@@ -1,10 +1,14 @@
 // The module's whole life in the host.
 
+#include "standin/host/format.h"
+#include "standin/host/host.h"
 #include "tests/dialogs/dialog_run.h"
 #include "tests/filters/common/filter_checks.h"
 #include "tests/support/open_things.h"
 
 #include <gtest/gtest.h>
+
+#include <thread>
 
 namespace {
 
@@ -58,6 +62,32 @@ TEST(ModuleLifeDisplay, LeavesNothingBehind)
         RunOnce(filter);
     EXPECT_EQ(CountOpenThings(), before);
     EXPECT_EQ(CountWindowClasses(GetModuleHandleW(L"LumenoPlugins.dll")), 0u);
+}
+
+TEST(ModuleLifeDisplay, DialogsMayBeOpenOnTwoThreads)
+{
+    const auto file =
+        std::filesystem::temp_directory_path() / ("two_threads" + std::to_string(GetCurrentProcessId()));
+    FormatOutcome saved;
+    const auto saveMeanwhile = [&](HWND dialog) {
+        std::thread user([] {
+            EXPECT_TRUE(WaitForWindow(L"Targa Options"));
+            PressKey(VK_RETURN);
+        });
+        {
+            const HostScope host;
+            Document document(MakePicture(60, 40, 3));
+            saved = Format("Targa").Write(document, file, {.playInfo = kPlay_ShowDialog});
+        }
+        user.join();
+        Click(FindControl(dialog, L"Button", L"OK"));
+    };
+    Filter filter("Twirl");
+    Document document(MakePicture(60, 40, 3));
+    const FilterOutcome twirled = RunWithDialog(filter, document, saveMeanwhile);
+    EXPECT_TRUE(twirled.Succeeded() && twirled.IsClean()) << Describe(twirled);
+    EXPECT_TRUE(saved.Succeeded() && saved.IsClean()) << Describe(saved);
+    std::filesystem::remove(file);
 }
 
 TEST(ModuleLife, LoadsAnyNumberOfTimes)

@@ -3,8 +3,11 @@
 #include "foundation/error/exception.h"
 #include "foundation/error/reporter.h"
 #include "foundation/ident/window_names.h"
+#include "foundation/run/critical_section.h"
 #include "foundation/start/activation_context.h"
 #include "windows/window/window.h"
+
+#include <map>
 
 namespace Velmar {
 
@@ -24,6 +27,10 @@ LRESULT CALLBACK HandleWindowMessage(HWND handle, UINT message, WPARAM wParam, L
     return result;
 }
 
+// The system knows a class on all threads, but each thread has its own services.
+CCriticalSection usersLock;
+std::map<std::wstring, int, std::less<>> userCounts;  // by the class's name
+
 }  // namespace
 
 CWinClass::CWinClass(uint32_t windowKind, UINT style, WNDPROC procedure)
@@ -35,13 +42,19 @@ CWinClass::CWinClass(uint32_t windowKind, UINT style, WNDPROC procedure)
     description.cbWndExtra = sizeof(CWindow*);
     description.hInstance = GetModule();
     description.lpszClassName = m_name.c_str();
+    const CCriticalSectionLock lock(usersLock);
+    int& users = userCounts[m_name];
     const CActivationContext context;
-    if (!RegisterClassW(&description))
+    if (users == 0 && !RegisterClassW(&description))
         OSThrowLast();
+    ++users;
 }
 
 CWinClass::~CWinClass()
 {
+    const CCriticalSectionLock lock(usersLock);
+    if (--userCounts.find(m_name)->second > 0)
+        return;
     const CActivationContext context;
     UnregisterClassW(m_name.c_str(), GetModule());
 }
