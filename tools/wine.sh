@@ -38,6 +38,8 @@ create_prefix() {
     "$wine" reg add 'HKCU\Software\Wine\WineDbg' /v ShowCrashDialog /t REG_DWORD /d 0 /f >/dev/null 2>&1 7>&- 8>&-
     # Without a window manager, Wine would wait two seconds for it each time that a window goes.
     "$wine" reg add 'HKCU\Software\Wine\X11 Driver' /v Managed /d N /f >/dev/null 2>&1 7>&- 8>&-
+    # Dialogs for files ask for the disk's label, and Wine complains when it may not read the disk.
+    ln -s /dev/null "$WINEPREFIX/dosdevices/z::"
     touch "$state/ready"
 }
 
