@@ -4,13 +4,18 @@ extern "C" const char* NTAPI RtlGetCurrentPeb();
 
 namespace {
 
+// The system gives out the lowest free number, and each question takes a while: a long gap is the end.
 uint32_t CountHandles()
 {
-    constexpr uintptr_t kLast = 0x8000;
+    constexpr uintptr_t kGap = 4 * 256;
     uint32_t count = 0;
     DWORD flags;
-    for (uintptr_t handle = 4; handle < kLast; handle += 4)
-        count += GetHandleInformation(reinterpret_cast<HANDLE>(handle), &flags) != 0;
+    for (uintptr_t handle = 4, last = 0; handle < last + kGap; handle += 4) {
+        if (GetHandleInformation(reinterpret_cast<HANDLE>(handle), &flags)) {
+            ++count;
+            last = handle;
+        }
+    }
     return count;
 }
 
