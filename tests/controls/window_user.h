@@ -18,8 +18,7 @@ public:
     // To a point of the view.
     void Move(const CView& view, const CPointD& point, DWORD button = 0)
     {
-        const CPointD onScreen = view.ViewToPortPoint(point);
-        MovePointer({TruncateToInt32(onScreen.x), TruncateToInt32(onScreen.y)}, button);
+        MovePointer(PlaceOf(view, point), button);
         Look();
     }
     void Click(const CView& view, const CPointD& point)
@@ -27,6 +26,14 @@ public:
         Move(view, point);
         Move(view, point, MOUSEEVENTF_LEFTDOWN);
         Move(view, point, MOUSEEVENTF_LEFTUP);
+    }
+    // At once, as the second click has to come in time.
+    void DoubleClick(const CView& view, const CPointD& point)
+    {
+        Move(view, point);
+        for (int click = 0; click < 2; ++click)
+            ClickAt(PlaceOf(view, point));
+        Look();
     }
     void Drag(const CView& view, const CPointD& from, const CPointD& to)
     {
@@ -59,6 +66,12 @@ public:
     }
 
 private:
+    static POINT PlaceOf(const CView& view, const CPointD& point)
+    {
+        const CPointD onScreen = view.ViewToPortPoint(point);
+        return {TruncateToInt32(onScreen.x), TruncateToInt32(onScreen.y)};
+    }
+
     CProcess& m_process;
 };
 

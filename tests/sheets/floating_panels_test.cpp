@@ -142,13 +142,9 @@ TEST_F(FloatingPanelsDisplay, HaveAWindowAsLargeAsThemselves)
     };
     EXPECT_EQ(getSizes(), expected(60));
 
-    const auto doubleClick = [&] {
-        user.Click(floatingDock, GetTabPoint(floatingDock, 0));
-        user.Click(floatingDock, GetTabPoint(floatingDock, 0));
-    };
-    doubleClick();
+    user.DoubleClick(floatingDock, GetTabPoint(floatingDock, 0));
     EXPECT_EQ(getSizes(), expected(0));
-    doubleClick();
+    user.DoubleClick(floatingDock, GetTabPoint(floatingDock, 0));
     EXPECT_EQ(getSizes(), expected(60));
 
     // The other panel comes below it.
