@@ -284,18 +284,6 @@ void CComboBox::PrimaryMouseDown(const CMouseEvent& event)
     }
 }
 
-void CComboBox::Hidden()
-{
-    CPopup::StopOf(*this);
-    CPane::Hidden();
-}
-
-void CComboBox::Disabled()
-{
-    CPopup::StopOf(*this);
-    CPane::Disabled();
-}
-
 bool CComboBox::HandleCommand(CCommandMessage& message)
 {
     if (message.GetWhat() != kMessage_PopupClosed || !m_popdown || message.GetSender() != m_popdown.get())

@@ -67,8 +67,6 @@ protected:
     void Draw(const CViewRegion& request) override;
     void UpdateCursor(const CEventRecord& event) override;
     void PrimaryMouseDown(const CMouseEvent& event) override;
-    void Hidden() override;
-    void Disabled() override;
     void TargetFocused() override { InvalidateVisible(); }
     void TargetUnfocused() override { InvalidateVisible(); }
 

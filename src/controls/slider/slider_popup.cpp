@@ -149,18 +149,6 @@ void CSliderPopupOwner::ClosePopup()
     CPopup::CloseFrom(*m_popup);
 }
 
-void CSliderPopupOwner::Hidden()
-{
-    CPopup::StopOf(*this);
-    CPane::Hidden();
-}
-
-void CSliderPopupOwner::Disabled()
-{
-    CPopup::StopOf(*this);
-    CPane::Disabled();
-}
-
 void CSliderPopupOwner::Toggle(const CMouseEvent& press, const CPointD& anchor, const CPointD& fractions)
 {
     if (IsOpen())

@@ -62,9 +62,6 @@ protected:
     void ClosePopup();
     void CloseOtherPopups() const;
 
-    void Hidden() override;
-    void Disabled() override;
-
 private:
     CObjID m_popupId;
     SliderPopupStyle m_style;

@@ -5,7 +5,7 @@
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
-#include "windows/window/window.h"
+#include "windows/popup/popup.h"
 
 namespace Velmar {
 
@@ -170,6 +170,17 @@ void CPane::SetBorder(std::unique_ptr<CBorder> border, bool redraw)
         InvalidateRegionRaw(changed);
     if (redraw)
         DrawNow(GetUncoveredRegion());
+}
+
+// What has popped up from the pane goes with it.
+void CPane::Hidden()
+{
+    CPopup::StopOf(*this);
+}
+
+void CPane::Disabled()
+{
+    CPopup::StopOf(*this);
 }
 
 void CPane::Activated()

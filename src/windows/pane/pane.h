@@ -84,6 +84,8 @@ protected:
     virtual void EnterWindow(CWindow& window);
     virtual void LeaveWindow(CWindow& window);
 
+    void Hidden() override;
+    void Disabled() override;
     void Activated() override;
     void Deactivated() override;
     void TargetChainEntered() override;
