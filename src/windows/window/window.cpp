@@ -307,7 +307,12 @@ void CWindow::ShowNativeWindow()
 {
     if (!m_window || IsWindowVisible(m_window))
         return;
+    auto* target = GetCurrentTarget();
     m_activeBefore = GetActiveWindow();
+    if (!m_activeBefore && target)  // another program is in front
+        m_activeBefore = target->GetNativeOwner();
+    if (target && m_isModal)
+        m_targetBefore.Set(*target);
     switch (m_windowState.GetState()) {
     case kWinState_Minimized:
         ShowWindow(m_window, SW_SHOWMINIMIZED);
@@ -590,6 +595,13 @@ bool CWindow::DelegateTarget(bool force)
 {
     auto* target = IsTargetEnabled() ? GetTarget() : nullptr;
     return target && (HasKeys() || target->BecomeTarget(force));
+}
+
+// A modal window gives the keys back to who had them when it came, whichever window that is in.
+bool CWindow::PassTargetOn(bool force)
+{
+    auto* before = IsInTargetChain() ? m_targetBefore.Get() : nullptr;
+    return (before && before->IsTargetable() && before->BecomeTarget(force)) || CContext::PassTargetOn(force);
 }
 
 HWND CWindow::GetNativeWindow()

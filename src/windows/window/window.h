@@ -222,6 +222,7 @@ public:
     CMessenger* GetTarget() override;
     CMessenger* FindTargetableSupervisor() override;
     bool DelegateTarget(bool force) override;
+    bool PassTargetOn(bool force) override;
 
     HWND GetNativeWindow() override;
     HWND GetNativeOwner() override;
@@ -362,8 +363,9 @@ private:
     std::vector<CRoleButton*> m_buttons;
     std::vector<CPane*> m_childWindowViews;
     CPenInput m_pen;
-    CMessengerMemory m_lastTarget;  // who in it had the keys last
-    float m_scaleFactor = 1;        // of the monitor that it stands on
+    CMessengerMemory m_lastTarget;    // who in it had the keys last
+    CMessengerMemory m_targetBefore;  // who had them when it was shown, if it is modal
+    float m_scaleFactor = 1;          // of the monitor that it stands on
 
     bool m_isModal = false;
     bool m_holdsModality = false;     // a level of the desktop's

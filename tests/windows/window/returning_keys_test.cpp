@@ -132,6 +132,29 @@ void ShowOtherWindow()
 }
 const bool isRole = ProgramRoles().emplace("other-window", ShowOtherWindow).second;
 
+// Another program, to which the user has turned.
+struct OtherInFront {
+    OtherInFront()
+    {
+        Click(window);
+        EXPECT_TRUE(WaitFor([&] { return GetForegroundWindow() == window; }));
+    }
+
+    const OtherProgram program{"other-window"};
+    const HWND window = program.WaitForWindow(L"Other");
+};
+
+Action AlertOf(CExecutable& supervisor)
+{
+    return [owner = &supervisor] { CMessageAlert(owner, {.message = "Listen!", .title = "Alert"}).Run(); };
+}
+
+void AnswerAlert()
+{
+    EXPECT_TRUE(WaitForWindow(L"Alert"));
+    PressKey(VK_RETURN);
+}
+
 struct Host : CProcess {
     ~Host() override { DestroyWindow(window); }
     HWND GetNativeOwner() override { return window; }
@@ -149,18 +172,18 @@ TEST(ReturningKeysDisplay, AfterWhatOpensOverADialog)
     main.Enter();
     {
         CFields<CDialog> dialog(&main, "Window", {100, 100});
-        const auto visit = [&](const wchar_t* title, const Action& open, const Action& close) {
-            return [&dialog, title, open, close] {
+        const auto visit = [&](const Action& open, const Action& close) {
+            return [&dialog, open, close] {
                 dialog.Ask(open);
-                EXPECT_TRUE(WaitForWindow(title));
                 close();
             };
         };
-        const auto pressEnter = [] { PressKey(VK_RETURN); };
-        const auto alertOf = [](CExecutable& supervisor) {
-            return [owner = &supervisor] {
-                CMessageAlert(owner, {.message = "Listen!", .title = "Alert"}).Run();
-            };
+        const Action alertOfMain = AlertOf(main);
+        const auto alertBehindOther = [&] {
+            const OtherInFront other;
+            dialog.Ask(alertOfMain);
+            AnswerAlert();
+            EXPECT_TRUE(WaitFor([&] { return GetForegroundWindow() == dialog.GetHWND(); }));
         };
         const auto systemAlert = [] {
             CSystemAlert::Run(kAlertKind_Ok, kAlertIcon_None, kAlertModality_Owner, "Listen!", "", "Alert",
@@ -168,6 +191,7 @@ TEST(ReturningKeysDisplay, AfterWhatOpensOverADialog)
         };
         const auto runDialog = [&] { CFields<CDialog>(&dialog, "Above", {150, 150}).Run(); };
         const auto typeAndClose = [] {
+            EXPECT_TRUE(WaitForWindow(L"Above"));
             TypeText(L"x");
             PressTogether({VK_CONTROL, VK_F4});
         };
@@ -178,10 +202,11 @@ TEST(ReturningKeysDisplay, AfterWhatOpensOverADialog)
             };
         };
         CheckKeys(dialog, {
-                              {"its alert", visit(L"Alert", alertOf(dialog), pressEnter)},
-                              {"an alert of the window below", visit(L"Alert", alertOf(main), pressEnter)},
-                              {"an alert of the system", visit(L"Alert", systemAlert, pressEnter)},
-                              {"a dialog", visit(L"Above", runDialog, typeAndClose)},
+                              {"its alert", visit(AlertOf(dialog), AnswerAlert)},
+                              {"an alert of the window below", visit(alertOfMain, AnswerAlert)},
+                              {"that one while another program is in front", alertBehindOther},
+                              {"an alert of the system", visit(systemAlert, AnswerAlert)},
+                              {"a dialog", visit(runDialog, typeAndClose)},
                               {"a list", openAndPress(kCombo, VK_ESCAPE), kCombo},
                               {"a slider", openAndPress(kSlider, VK_RETURN), kSlider},
                           });
@@ -204,17 +229,25 @@ TEST(ReturningKeysDisplay, FromPalettesAndOtherPrograms)
         TypeInto(GetField(palette, kFirst));
         clickTitle();
     };
+    const Action alert = AlertOf(window);
+    const auto answerWhileInPalette = [&] {
+        Click(GetField(palette, kFirst));
+        TypeInto(GetField(palette, kFirst));
+        window.Ask(alert);
+        AnswerAlert();
+        EXPECT_TRUE(WaitFor([&] { return GetForegroundWindow() == palette.GetHWND(); }));
+        TypeInto(GetField(palette, kFirst));
+        clickTitle();
+    };
     const auto visitOther = [&] {
-        const OtherProgram program("other-window");
-        const HWND other = program.WaitForWindow(L"Other");
-        Click(other);
-        EXPECT_TRUE(WaitFor([&] { return GetForegroundWindow() == other; }));
+        const OtherInFront other;
         clickTitle();
     };
     clickTitle();
     CheckKeys(window, {
                           {"a click in the palette", clickPalette},
                           {"typing into the palette", typeIntoPalette},
+                          {"an alert while that has the keys", answerWhileInPalette},
                           {"another program", visitOther},
                       });
 }
