@@ -317,12 +317,26 @@ void CComboBox::Draw(const CViewRegion& request)
     const bool isLive = IsActive() && IsEnabled();
     DrawEnclosingBackground(request);
     CWidgetSkin(request.port, GetBackgroundBrush().GetColour())
-        .DrawRadioOrCombo(GetBounds(), {.enabled = isLive, .pressed = IsOpen(), .focused = IsTarget()});
+        .DrawRadioOrCombo(GetBounds(),
+                          {.enabled = isLive, .pressed = IsOpen(), .focused = IsInTargetChain()});
     const auto* item = m_list.Get(GetSelectedIndex());
     if (!m_field && item)
         DrawChoiceLabel(request.port, GetTextRect(), {.text = item->text},
                         CDrawTools::Get().GetColour(isLive ? kColour_LabelText : kColour_DisabledText),
                         {m_font, isLive, IsActive()});
+}
+
+// The keys go to it or to its field.
+void CComboBox::TargetChainEntered()
+{
+    CPane::TargetChainEntered();
+    InvalidateVisible();
+}
+
+void CComboBox::TargetChainLeft()
+{
+    CPane::TargetChainLeft();
+    InvalidateVisible();
 }
 
 void CComboBox::UpdateCursor(const CEventRecord& event)

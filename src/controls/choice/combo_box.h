@@ -67,8 +67,8 @@ protected:
     void Draw(const CViewRegion& request) override;
     void UpdateCursor(const CEventRecord& event) override;
     void PrimaryMouseDown(const CMouseEvent& event) override;
-    void TargetFocused() override { InvalidateVisible(); }
-    void TargetUnfocused() override { InvalidateVisible(); }
+    void TargetChainEntered() override;
+    void TargetChainLeft() override;
 
 private:
     class CComboEdit;
