@@ -93,10 +93,13 @@ CObjID AnswerOf(int button)
 
 HWND ChooseOwner(HWND owner)
 {
-    if (owner || !GetActiveWindow())
+    const HWND active = GetActiveWindow();
+    if (owner || !active)
         return owner;
     auto* process = CProcess::Current();
-    return process ? process->GetNativeOwner() : nullptr;
+    const HWND window = process ? process->GetNativeOwner() : nullptr;
+    // The system enables and activates the owner afterwards, but not under a dialog that is still open.
+    return !window || IsWindowEnabled(window) ? window : active;
 }
 
 std::wstring LocalizedText(CString text)

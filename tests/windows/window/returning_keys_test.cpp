@@ -149,6 +149,12 @@ Action AlertOf(CExecutable& supervisor)
     return [owner = &supervisor] { CMessageAlert(owner, {.message = "Listen!", .title = "Alert"}).Run(); };
 }
 
+void ShowSystemAlert()
+{
+    CSystemAlert::Run(kAlertKind_Ok, kAlertIcon_None, kAlertModality_Owner, "Listen!", "", "Alert", kAlert_Ok,
+                      nullptr);
+}
+
 void AnswerAlert()
 {
     EXPECT_TRUE(WaitForWindow(L"Alert"));
@@ -185,10 +191,6 @@ TEST(ReturningKeysDisplay, AfterWhatOpensOverADialog)
             AnswerAlert();
             EXPECT_TRUE(WaitFor([&] { return GetForegroundWindow() == dialog.GetHWND(); }));
         };
-        const auto systemAlert = [] {
-            CSystemAlert::Run(kAlertKind_Ok, kAlertIcon_None, kAlertModality_Owner, "Listen!", "", "Alert",
-                              kAlert_Ok, nullptr);
-        };
         const auto runDialog = [&] { CFields<CDialog>(&dialog, "Above", {150, 150}).Run(); };
         const auto typeAndClose = [] {
             EXPECT_TRUE(WaitForWindow(L"Above"));
@@ -205,7 +207,7 @@ TEST(ReturningKeysDisplay, AfterWhatOpensOverADialog)
                               {"its alert", visit(AlertOf(dialog), AnswerAlert)},
                               {"an alert of the window below", visit(alertOfMain, AnswerAlert)},
                               {"that one while another program is in front", alertBehindOther},
-                              {"an alert of the system", visit(systemAlert, AnswerAlert)},
+                              {"an alert of the system", visit(ShowSystemAlert, AnswerAlert)},
                               {"a dialog", visit(runDialog, typeAndClose)},
                               {"a list", openAndPress(kCombo, VK_ESCAPE), kCombo},
                               {"a slider", openAndPress(kSlider, VK_RETURN), kSlider},
@@ -259,7 +261,12 @@ TEST(ReturningKeysDisplay, TheHostStaysInFront)
         SetForegroundWindow(host.window);
         EnableWindow(host.window, isEnabled);
         CFields<CDialog> dialog(&host, "Window", {100, 100});
-        CheckKeys(dialog, {});
+        const Action alert = ShowSystemAlert;
+        const auto answer = [&] {
+            dialog.Ask(alert);
+            AnswerAlert();
+        };
+        CheckKeys(dialog, {{"an alert of the system", answer}});
         EXPECT_EQ(GetActiveWindow(), host.window);
         EXPECT_EQ(IsWindowEnabled(host.window), isEnabled);
     }
