@@ -580,7 +580,9 @@ bool CWindow::HasKeys() const
 CMessenger* CWindow::GetTarget()
 {
     auto* last = m_lastTarget.Get();
-    return last && last->IsTargetable() ? last : GetSelfIfTargetable();
+    const bool isHere =
+        last && last->GetExecutableFromMessenger() == this;  // panes may move to other windows
+    return isHere && last->IsTargetable() ? last : GetSelfIfTargetable();
 }
 
 // Another window asks when it goes, or a view in this one.

@@ -254,6 +254,29 @@ TEST(ReturningKeysDisplay, FromPalettesAndOtherPrograms)
                       });
 }
 
+TEST(ReturningKeysDisplay, WhenAFieldHasMovedToAnotherWindow)
+{
+    CProcess process;
+    CFields<CDocumentWindow> first(&process, "First", {50, 50});
+    CFields<CDocumentWindow> window(&process, "Window", {400, 50});
+    first.Enter();
+    window.Enter();
+    const auto bringToFront = [](const CWindow& which, POINT title) {
+        ClickAt(title);
+        EXPECT_TRUE(WaitFor([&] { return GetForegroundWindow() == which.GetHWND(); }));
+    };
+    const Action moveField = [&] { window.InsertSubview(0, first.FindView<CEditString>(kFirst)); };
+    const auto visitFirst = [&] {
+        Click(GetField(first, kFirst));
+        TypeInto(GetField(first, kFirst));
+        bringToFront(window, {500, 40});
+        window.Ask(moveField);
+        bringToFront(first, {150, 40});
+        bringToFront(window, {500, 40});
+    };
+    CheckKeys(window, {{"the window that it has left", visitFirst}});
+}
+
 TEST(ReturningKeysDisplay, TheHostStaysInFront)
 {
     for (const bool isEnabled : {true, false}) {  // some disable their windows themselves
