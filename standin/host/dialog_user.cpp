@@ -129,10 +129,12 @@ Picture TakePicture(HWND window)
 
 Picture TakeFinishedPicture(HWND window)
 {
-    constexpr DWORD pause = 100;  // milliseconds
     Picture picture = TakePicture(window);
     for (int tries = 0; tries < 50; ++tries) {
-        Sleep(pause);
+        for (int turn = 0; turn < 10; ++turn) {
+            Sleep(kStep);
+            SendMessageW(window, WM_NULL, 0, 0);  // on a busy machine its thread may have had no turn
+        }
         Picture next = TakePicture(window);
         if (next == picture)
             break;

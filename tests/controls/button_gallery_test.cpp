@@ -174,7 +174,8 @@ TEST(ButtonGalleryDisplay, IsUsedWithMouseAndKeys)
         drag(sizeBar, besideSizeBar);
         ClickAt(circle);
         ClickAt(bevel);
-        Sleep(200);
+        EXPECT_TRUE(
+            WaitFor([&] { return dynamic_cast<CCustomButton&>(getView("Bevel")).GetValue() == kOn; }));
         isDone = true;
         PostMessageW(native, WM_NULL, 0, 0);
     });

@@ -5,8 +5,10 @@
 #include "foundation/run/event.h"
 #include "layout/build/layout_generator.h"
 #include "support/screen.h"
+#include "windows/popup/popup.h"
 
 #include <cmath>
+#include <functional>
 #include <map>
 #include <set>
 #include <thread>
@@ -94,16 +96,16 @@ TEST(SliderWindowDisplay, IsUsedWithTheMouseAndTheKeys)
         const HWND native = WaitForWindow(L"Sliders");
         for (const auto& [id, place] : middles) {
             ClickAt(place);
-            if (id == kButton || id == kField) {  // the click has opened a slider
-                Sleep(100);
+            if (id == kButton || id == kField) {
+                EXPECT_TRUE(WaitFor(CPopup::AnyOpen));
                 PressKey(VK_RIGHT);
                 ClickAt(place);
+                EXPECT_TRUE(WaitFor(std::not_fn(CPopup::AnyOpen)));
             }
-            Sleep(50);
         }
         ClickAt(middles[kAbove]);
         PressTogether({VK_SHIFT, VK_UP});
-        Sleep(100);
+        EXPECT_TRUE(WaitFor([&] { return above.GetValue() > 70; }));
         window.Stop(true);
         PostMessageW(native, WM_NULL, 0, 0);
     });

@@ -78,7 +78,8 @@ TEST_F(Process, QuitStopsTheApplicationAndReachesTheHost)
     CProcess process;
     process.Enter();
     PostQuitMessage(3);
-    EXPECT_TRUE(process.RunEventStep(CProcess::kStep_DontWait));
+    while (!process.IsStopRequested() && process.HasPendingEvent())  // others may wait before it
+        process.RunEventStep(CProcess::kStep_DontWait);
     EXPECT_TRUE(process.IsStopRequested());
     MSG message = {};
     ASSERT_TRUE(PeekMessageW(&message, nullptr, WM_QUIT, WM_QUIT, PM_REMOVE));

@@ -96,6 +96,7 @@ protected:
 TEST_F(Bridge, CallsNoRoutineThatATableDoesNotCount)
 {
     static std::vector<int> disposedWith;
+    disposedWith.clear();
     HandleProcs procs = {};
     procs.dispose = [](Handle) { disposedWith.push_back(1); };
     procs.disposeRegular = [](Handle) { disposedWith.push_back(7); };

@@ -13,6 +13,7 @@ using testing::ElementsAre;
 TEST(HostPalettes, AreTheSuitesBusinessWhereThereIsOne)
 {
     static std::vector<int32_t> asked;
+    asked.clear();
     const PaletteSuite suite = {[](int32_t hide) {
         asked.push_back(hide);
         return 0;

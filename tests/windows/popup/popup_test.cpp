@@ -38,9 +38,10 @@ private:
     bool KeepsOpenOnClick(const CPointD&) override { return keepsOpen; }
 };
 
-class Popup : public testing::Test {
+// All of them close when another program comes to the front.
+class PopupDisplay : public testing::Test {
 protected:
-    Popup()
+    PopupDisplay()
     {
         window.Create();
         window.Show();
@@ -63,7 +64,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Popup, NewerOnesCloseFirst)
+TEST_F(PopupDisplay, NewerOnesCloseFirst)
 {
     ASSERT_EQ(CPopup::GetLast(), &third);
     EXPECT_TRUE(CPopup::CloseFrom(third));
@@ -78,7 +79,7 @@ TEST_F(Popup, NewerOnesCloseFirst)
     EXPECT_EQ(owner.closed, 3);
 }
 
-TEST_F(Popup, ClicksElsewhereCloseThem)
+TEST_F(PopupDisplay, ClicksElsewhereCloseThem)
 {
     EXPECT_TRUE(CPopup::OfferMessage(Press(third, 410, 310)));
     EXPECT_TRUE(CPopup::OfferMessage(Press(window, 250, 180, WM_LBUTTONUP)));
@@ -93,7 +94,7 @@ TEST_F(Popup, ClicksElsewhereCloseThem)
     EXPECT_FALSE(CPopup::AnyOpen());
 }
 
-TEST_F(Popup, StandsAtItsAnchor)
+TEST_F(PopupDisplay, StandsAtItsAnchor)
 {
     CPopup::CloseAll();
     first.Place({400, 300}, 1, 0);

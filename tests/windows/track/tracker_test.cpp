@@ -13,6 +13,7 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <functional>
 #include <stdexcept>
 #include <thread>
@@ -239,11 +240,13 @@ class CPolledTracker : public CTracker {
 public:
     using CTracker::CTracker;
     std::string log;
+    std::atomic<bool> hasMoved = false;
 
 private:
     bool OnStep(bool, bool) override
     {
         log = "moved to " + std::to_string(static_cast<int>(GetCurrentEvent().position.x));
+        hasMoved = true;
         return true;
     }
     void OnEnd(bool cancelled) override { log += cancelled ? " cancelled" : " end"; }
@@ -304,14 +307,13 @@ TEST_F(TrackerDisplay, ADragWithALoopOfItsOwn)
 {
     MovePointer({120, 130}, MOUSEEVENTF_LEFTDOWN);
     ASSERT_TRUE(RunUntil([] { return GetAsyncKeyState(VK_LBUTTON) < 0; }));
-    std::thread user([] {
-        Sleep(50);
-        MovePointer({141, 130});
-        Sleep(100);
-        MovePointer({141, 130}, MOUSEEVENTF_LEFTUP);
-    });
     const auto tracker = std::make_shared<CPolledTracker>(
         *pane, CMouseEvent{{{10, 10}}, kMouseButton_Primary, kMessage_MouseDown});
+    std::thread user([&] {
+        MovePointer({141, 130});
+        WaitFor([&] { return tracker->hasMoved.load(); });
+        MovePointer({141, 130}, MOUSEEVENTF_LEFTUP);
+    });
     CTracker::Start(tracker);
     user.join();
     EXPECT_EQ(tracker->log, "moved to 31 end");
