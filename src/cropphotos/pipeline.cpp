@@ -226,7 +226,7 @@ DetectorCode RunStages(DetectionContext& context, CropQuadList& quads, GenProgre
         return error;
     SquareUpOverhangingQuads(quads, context.workRect, kLargestOverhangAngle);
     const double resolution = context.fullParameters.resolution;
-    DropNestedQuads(quads, resolution);
+    DropNestedQuads(quads, context.workRect, resolution);
     bool hasBackground = false;
     if (const auto error =
             HasBackgroundAtBorders(*context.fullSource, context.workRect, resolution, quads, hasBackground))

@@ -51,6 +51,8 @@ TEST(CropQuad, OfNestedOnesOneStays)
     const CropQuad shadow = CropQuad::Upright(104, 98, 505, 405);  // not quite around it
     const CropQuad detail = CropQuad::Upright(200, 200, 300, 300);
     const CropQuad neighbour = CropQuad::Upright(505, 100, 905, 400);
+    const CropQuad inCorner = CropQuad::Upright(0, 0, 400, 300);
+    const CropQuad cutDetail = {{{-40, 80}, {80, -40}, {100, -20}, {-20, 100}}};
     const struct {
         CropQuadList found;
         CropQuadList left;
@@ -60,10 +62,11 @@ TEST(CropQuad, OfNestedOnesOneStays)
         {{detail, photo}, {photo}},
         {{photo, photo}, {photo}},
         {{photo, neighbour}, {photo, neighbour}},
+        {{inCorner, cutDetail}, {inCorner}},
     };
     for (const auto& c : cases) {
         CropQuadList quads = c.found;
-        DropNestedQuads(quads, 150);
+        DropNestedQuads(quads, {0, 0, 1000, 1000}, 150);
         EXPECT_EQ(quads, c.left) << &c - cases;
     }
 }
