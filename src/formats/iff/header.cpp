@@ -136,10 +136,13 @@ ResultCode EnterBody(AIFFGlobals& globals, FourCharCode chunk, uint32_t size)
     AIFFGlobals::Run& run = globals.run;
     run.bodyPosition = run.file.Position();
     run.bodyBytes = size;
-    if (chunk == "TBMP"_4cc)
+    if (chunk == "TBMP"_4cc) {
         run.bodyPosition -= 4;
+        run.bodyBytes = 0;  // not told
+    }
     if (chunk != "FOR4"_4cc)
         return kNoError;
+    run.bodyBytes -= 4;
     run.bodyPosition += 4;
     return run.file.ReadBigEndian<FourCharCode>() == "TBMP"_4cc ? kNoError : kFormatCannotRead;
 }

@@ -55,7 +55,7 @@ private:
     DepthRange m_depths;
 };
 
-// A file that ends between two chunks is complete.
+// A file that ends between two chunks is complete, unless their group should go on.
 ResultCode TileReader::ReadChunks(Pass pass)
 {
     constexpr int64_t kChunkHeader = 8;
@@ -78,7 +78,8 @@ ResultCode TileReader::ReadChunks(Pass pass)
             return error;
         m_file.Seek(next);
     }
-    return m_file.Error();
+    const int64_t missing = m_run.bodyPosition + m_run.bodyBytes - m_file.Size();
+    return missing >= kChunkHeader ? kEndOfFile : m_file.Error();
 }
 
 ResultCode TileReader::ReadBounds(int64_t bytes)

@@ -241,7 +241,8 @@ TEST(AIFF, RefusesWhatItCantRead)
         {Chunk("FORM", "ILBM" + Chunk("BODY", row)), kFormatCannotRead},
         {"RIFF1234", kFormatCannotRead},
         {"FORM", kFormatCannotRead},
-        {MakeTiledFile(3, 2, 1, ""), kNoError},  // without its tiles
+        {MakeTiledFile(3, 2, 1, ""), kNoError},                                     // without its tiles
+        {MakeTiledFile(3, 2, 1, Chunk("RGBA", "1234")).substr(0, 64), kEndOfFile},  // cut off before them
         // Colours of the Amiga's screen that the map doesn't tell.
         {MakeFile({3, 1, 6}, std::string(96, 'x'), sixPlanes, halfBrite), kFormatCannotRead},
         {MakeFile({3, 1, 6}, std::string(192, 'x'), sixPlanes, halfBrite), kNoError},
