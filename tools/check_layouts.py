@@ -6,13 +6,12 @@ import sys
 from pathlib import Path
 
 LANGUAGE = {"align_centers", "dim", "in", "max", "min", "step"}
-UNREAD = {"small_width"}  # the zoom panel has one width
 
 root = Path(__file__).resolve().parent.parent / "src"
 sources = [path for path in root.rglob("*") if path.suffix in (".h", ".cpp")]
 code = "\n".join(path.read_text(encoding="utf-8") for path in sources)
 names = set(re.findall(r'"(\w+)"', code))  # classes and properties
-known = names | set(re.findall(r"\bk\w+", code)) | LANGUAGE | UNREAD
+known = names | set(re.findall(r"\bk\w+", code)) | LANGUAGE
 
 
 def is_known(word):
