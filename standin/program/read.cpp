@@ -15,7 +15,7 @@ int RunReadForm(const CommandLine& line)
     if (!std::filesystem::exists(file))
         throw FileError(file, "there is no such file");
     Document document((Picture()));
-    document.maximumSpace = line.maximumSpace;
+    DescribeDocument(line, document);
     const FormatOutcome outcome = Format(plugIn).Read(file, document, ChosenRunOptions(line, plugIn));
     const int exitCode = Report(line, plugIn, outcome, LogLines(outcome.steps));
     if (outcome.Succeeded())

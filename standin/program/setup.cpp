@@ -110,16 +110,6 @@ std::vector<Path> OpenPaths(const std::filesystem::path& file)
     return paths;
 }
 
-// What the host knows of a document beside its picture.
-void DescribeDocument(const CommandLine& line, Document& document)
-{
-    document.resolution = line.resolution.value_or(document.resolution);
-    document.maximumSpace = line.maximumSpace;
-    SetPaths(document, line.paths.empty() ? std::vector<Path>() : OpenPaths(line.paths));
-    for (const auto& [key, value] : line.properties)
-        document.properties.Set(std::string_view(key), PropertyFrom(key, value));
-}
-
 }  // namespace
 
 const Module& ChosenModule(const CommandLine& line)
@@ -154,6 +144,15 @@ const PlugIn& FindFormat(const CommandLine& line, const std::string& name)
     if (IsDrivenDirectly(format))
         std::cout << format.name << " isn't offered to the host; its plug-in class is called directly.\n";
     return format;
+}
+
+void DescribeDocument(const CommandLine& line, Document& document)
+{
+    document.resolution = line.resolution.value_or(document.resolution);
+    document.maximumSpace = line.maximumSpace;
+    SetPaths(document, line.paths.empty() ? std::vector<Path>() : OpenPaths(line.paths));
+    for (const auto& [key, value] : line.properties)
+        document.properties.Set(std::string_view(key), PropertyFrom(key, value));
 }
 
 Document OpenDocument(const CommandLine& line, const std::filesystem::path& path)

@@ -16,6 +16,8 @@ const PlugIn& FindPlugIn(const CommandLine& line, const std::string& name, std::
 // Says so when the format's main has to be called directly.
 const PlugIn& FindFormat(const CommandLine& line, const std::string& name);
 
+// What the host knows of a document beside its picture.
+void DescribeDocument(const CommandLine& line, Document& document);
 Document OpenDocument(const CommandLine& line, const std::filesystem::path& picture);
 // An empty picture of the chosen size.
 Document NewDocument(const CommandLine& line);
