@@ -3,6 +3,7 @@
 #include "cropphotos/nested_quads.h"
 #include "cropphotos/page_border.h"
 #include "cropphotos/plane_ops.h"
+#include "cropphotos/quad_pieces.h"
 #include "cropphotos/selection.h"
 #include "cropphotos/side_refine.h"
 #include "cropphotos/square_up.h"
@@ -227,6 +228,7 @@ DetectorCode RunStages(DetectionContext& context, CropQuadList& quads, GenProgre
     SquareUpOverhangingQuads(quads, context.workRect, kLargestOverhangAngle);
     const double resolution = context.fullParameters.resolution;
     DropNestedQuads(quads, context.workRect, resolution);
+    JoinQuadPieces(quads, resolution);
     bool hasBackground = false;
     if (const auto error =
             HasBackgroundAtBorders(*context.fullSource, context.workRect, resolution, quads, hasBackground))

@@ -1,6 +1,7 @@
 #include "cropphotos/geometry.h"
 
 #include "cropphotos/nested_quads.h"
+#include "cropphotos/quad_pieces.h"
 
 #include <gtest/gtest.h>
 
@@ -69,4 +70,14 @@ TEST(CropQuad, OfNestedOnesOneStays)
         DropNestedQuads(quads, {0, 0, 1000, 1000}, 150);
         EXPECT_EQ(quads, c.left) << &c - cases;
     }
+}
+
+TEST(CropQuad, PiecesWithACommonSideAreJoined)
+{
+    const CropQuad sky = {{{103, 50}, {503, 60}, {501, 140}, {101, 130}}};
+    const CropQuad ground = {{{500, 143}, {493, 423}, {93, 413}, {100, 133}}};  // from another corner
+    const CropQuad neighbour = CropQuad::Upright(520, 60, 900, 140);
+    CropQuadList quads = {sky, neighbour, ground};
+    JoinQuadPieces(quads, 150);
+    EXPECT_EQ(quads, (CropQuadList{{{{103, 50}, {503, 60}, {493, 423}, {93, 413}}}, neighbour}));
 }
