@@ -168,11 +168,8 @@ TEST(LensFlareDialogDisplay, TypingGoesOnWhenThePreciseCentreIsGiven)
     CheckDialog("LensFlare", {{"Brgh", 120}, {"FlrC", centre}, {"Lns ", Enumeration{"Zm  "}}}, !kHasPreview,
                 [](HWND dialog) {
                     EnterText(FindControl(dialog, L"Edit"), L"80");
-                    {
-                        const HeldKey alt(VK_MENU);
-                        ClickAt(PlaceIn(dialog, 100, 100));
-                        EXPECT_TRUE(WaitForWindow(L"Precise Flare Center"));
-                    }
+                    ClickWith(VK_MENU, PlaceIn(dialog, 100, 100));
+                    EXPECT_TRUE(WaitForWindow(L"Precise Flare Center"));
                     PressKey(VK_RETURN);
                     EXPECT_TRUE(WaitFor([&] { return GetForegroundWindow() == dialog; }));
                     TypeText(L"120");

@@ -57,7 +57,7 @@ int GetFocusedItem(HWND dialog)
     return info.hwndFocus ? GetDlgCtrlID(info.hwndFocus) : 0;
 }
 
-void MovePointer(POINT position, DWORD button)
+static INPUT MakePointerInput(POINT position, DWORD button)
 {
     const auto scale = [](int value, int size) { return (value * 65536 + size - 1) / size; };
     INPUT input = {};
@@ -65,6 +65,12 @@ void MovePointer(POINT position, DWORD button)
     input.mi.dx = scale(position.x, GetSystemMetrics(SM_CXSCREEN));
     input.mi.dy = scale(position.y, GetSystemMetrics(SM_CYSCREEN));
     input.mi.dwFlags = MOUSEEVENTF_ABSOLUTE | MOUSEEVENTF_MOVE | button;
+    return input;
+}
+
+void MovePointer(POINT position, DWORD button)
+{
+    INPUT input = MakePointerInput(position, button);
     SendInput(1, &input, sizeof(INPUT));
 }
 
@@ -113,6 +119,14 @@ void PressTogether(std::initializer_list<WORD> virtualKeys)
     for (const WORD key : virtualKeys)
         inputs.push_back(MakeKeyInput(key, false));
     SendInput(static_cast<UINT>(inputs.size()), inputs.data(), sizeof(INPUT));
+}
+
+void ClickWith(WORD virtualKey, POINT position)
+{
+    INPUT inputs[] = {MakeKeyInput(virtualKey, true), MakePointerInput(position, 0),
+                      MakePointerInput(position, MOUSEEVENTF_LEFTDOWN),
+                      MakePointerInput(position, MOUSEEVENTF_LEFTUP), MakeKeyInput(virtualKey, false)};
+    SendInput(std::size(inputs), inputs, sizeof(INPUT));
 }
 
 // Soon after a click, Wine may take over the keys of the real keyboard, where this one isn't down. How soon
