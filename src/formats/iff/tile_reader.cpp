@@ -99,8 +99,11 @@ ResultCode TileReader::ReadBounds(int64_t bytes)
 // Leaves the unpacked samples in fileTile.
 ResultCode TileReader::ReadSamples(int64_t bytes, const AIFFPixelLayout& layout)
 {
+    constexpr int64_t kPadding = 3;  // some programs count it with the last tile, but don't write it
     const int64_t unpackedBytes = m_tile.Pixels() * layout.PixelBytes();
-    if (bytes > m_file.Left() || bytes > unpackedBytes + 4 || unpackedBytes > bytes * kAIFFMostUnpacked)
+    const int64_t presentBytes = std::min(bytes, m_file.Left());
+    if (bytes > presentBytes + kPadding || bytes > unpackedBytes + 4 ||
+        unpackedBytes > bytes * kAIFFMostUnpacked)
         return kFormatCannotRead;
     for (LentBuffer* buffer : {&m_run.fileTile, &m_run.hostTile}) {
         if (const ResultCode error = buffer->Reserve(m_record, unpackedBytes + 4))
@@ -108,11 +111,11 @@ ResultCode TileReader::ReadSamples(int64_t bytes, const AIFFPixelLayout& layout)
     }
     uint8_t* samples = m_run.fileTile.Bytes();
     uint8_t* planes = m_run.hostTile.Bytes();
-    if (m_file.Read(samples, bytes))
+    if (m_file.Read(samples, presentBytes))
         return kFormatCannotRead;
     if (bytes >= unpackedBytes)
-        return kNoError;
-    if (!AIFFUnpackTileRuns(samples, bytes, planes, unpackedBytes))
+        return presentBytes >= unpackedBytes ? kNoError : kFormatCannotRead;
+    if (!AIFFUnpackTileRuns(samples, presentBytes, planes, unpackedBytes))
         return kFormatCannotRead;
     AIFFJoinBytePlanes(planes, m_tile.Pixels(), layout, samples);
     return kNoError;

@@ -219,6 +219,16 @@ TEST(AIFF, ReadsDepthBuffers)
               Bytes({1, 2, 3, 1, 2, 3, 1, 2, 3, 1, 2, 3, 1, 2, 3, 1, 2, 3}));
 }
 
+TEST(AIFF, ReadsATileWhosePaddingIsOnlyCounted)
+{
+    const std::string pixels = "123456789012345678";
+    const std::string file = MakeTiledFile(3, 2, 1, Chunk("RGBA", Bounds(0, 0, 2, 1) + pixels + "  "));
+    const std::string samples = SamplesOf(file);
+    EXPECT_EQ(samples.size(), pixels.size());
+    EXPECT_EQ(SamplesOf(file.substr(0, file.size() - 2)), samples);
+    EXPECT_EQ(ResultOfOpening("AIFF", file.substr(0, file.size() - 3)), kFormatCannotRead);
+}
+
 TEST(AIFF, RefusesWhatItCantRead)
 {
     const std::string colors(6, 'x');
