@@ -18,6 +18,8 @@ namespace {
 void* module = nullptr;
 std::atomic<int32_t> blocks = 0;
 RequestSearch* search = nullptr;
+Refusal* refusal = nullptr;
+constexpr size_t kNearest = 12;  // callers tell a place; those further away seldom make a difference
 
 HGLOBAL WINAPI AllocateGlobal(UINT flags, SIZE_T size)
 {
@@ -45,9 +47,13 @@ bool IsRefused(const char* call)
     if (!calls.IsHostThread())
         return false;
     const bool isRefused = calls.Enter(call);
+    if (!search && !refusal)
+        return isRefused;
+    std::vector<void*> callers(search ? 62 : kNearest);
+    callers.resize(RtlCaptureStackBackTrace(0, callers.size(), callers.data(), nullptr));
     if (search)
-        search->Note(call, calls.Made().at(call));
-    return isRefused;
+        search->Note(call, callers);
+    return isRefused || (refusal && refusal->IsDue(callers));
 }
 
 constexpr char kMalloc[] = "malloc";
@@ -61,6 +67,11 @@ struct Refusable<call, routine> {
     static Result Call(Arguments... arguments) { return IsRefused(call) ? nullptr : routine(arguments...); }
     static void* Address() { return AddressOf(Call); }
 };
+
+std::vector<void*> PlaceOf(const std::vector<void*>& callers)
+{
+    return {callers.begin(), callers.begin() + std::min(callers.size(), kNearest)};
+}
 
 std::string Describe(const std::vector<void*>& callers)
 {
@@ -119,14 +130,31 @@ RequestSearch::~RequestSearch()
     search = nullptr;
 }
 
-void RequestSearch::Note(const char* call, int32_t number)
+void RequestSearch::Note(const char* call, const std::vector<void*>& callers)
 {
     static std::set<std::vector<void*>> known;
-    std::vector<void*> callers(62);
-    callers.resize(RtlCaptureStackBackTrace(0, callers.size(), callers.data(), nullptr));
-    constexpr size_t kNearest = 12;  // those further away seldom make a difference
-    if (known.emplace(callers.begin(), callers.begin() + std::min(callers.size(), kNearest)).second)
-        m_found.push_back({{call, number}, Describe(callers)});
+    const std::vector<void*> place = PlaceOf(callers);
+    if (known.insert(place).second)
+        m_found.push_back({call, place, Describe(callers)});
+}
+
+Refusal::Refusal(const Request& request)
+    : m_request(request)
+{
+    refusal = this;
+}
+
+Refusal::~Refusal()
+{
+    refusal = nullptr;
+}
+
+bool Refusal::IsDue(const std::vector<void*>& callers)
+{
+    if (PlaceOf(callers) != m_request.place)
+        return false;
+    refusal = nullptr;
+    return true;
 }
 
 }  // namespace StandIn

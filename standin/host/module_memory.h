@@ -6,6 +6,7 @@
 #include "standin/host/calls.h"
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 namespace StandIn {
@@ -16,12 +17,15 @@ void WatchMemoryOf(void* library);
 // How many blocks of global memory the module holds.
 int32_t BlocksOfModule();
 
-struct Request : Failure {
-    std::string callers;  // a line each, which tools/run_tests.py turns into names
+// A place in the code that asks the system for something.
+struct Request {
+    std::string call;
+    std::vector<void*> place;  // the nearest callers
+    std::string callers;       // all, a line each, which tools/run_tests.py turns into names
 };
 
-// Finds the places in the code that ask the system for something: notes the requests made while it exists
-// whose callers had made none before in this process. When the run is repeated, each can be made to fail.
+// Notes the places from which requests come while it exists, but for those that were known before in this
+// process.
 class RequestSearch {
 public:
     RequestSearch();
@@ -29,11 +33,26 @@ public:
     RequestSearch(const RequestSearch&) = delete;
     RequestSearch& operator=(const RequestSearch&) = delete;
 
-    void Note(const char* call, int32_t number);
+    void Note(const char* call, const std::vector<void*>& callers);
     const std::vector<Request>& Found() const { return m_found; }
 
 private:
     std::vector<Request> m_found;
+};
+
+// While it exists, the first request from that place fails. Its number would tell less: idle work and timers
+// come at another moment in each run.
+class Refusal {
+public:
+    explicit Refusal(const Request& request);
+    ~Refusal();
+    Refusal(const Refusal&) = delete;
+    Refusal& operator=(const Refusal&) = delete;
+
+    bool IsDue(const std::vector<void*>& callers);
+
+private:
+    const Request& m_request;
 };
 
 }  // namespace StandIn

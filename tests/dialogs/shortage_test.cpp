@@ -76,9 +76,9 @@ public:
     }
 
     // What it has made; nothing when it has failed or was cancelled.
-    std::string Use(WORD key, const Failure& failure = {})
+    std::string Use(WORD key)
     {
-        const RunOptions options = {.playInfo = kPlay_ShowDialog, .failure = failure};
+        const RunOptions options = {.playInfo = kPlay_ShowDialog};
         DialogUser user([key](HWND dialog) { Close(dialog, key); });
         std::string made = m_kind == "Filter" ? RunFilter(options) : WriteFile(options);
         EXPECT_FALSE(user.HasLeftOpen());
@@ -156,13 +156,13 @@ void RefuseRequests(Asking& plugIn, WORD key, bool all)
     Losses losses(plugIn, key);
     for (size_t i = 0; i < requests.size(); i += all ? 1 : requests.size() / 5 + 1) {
         const Request& request = requests[i];
-        SCOPED_TRACE(request.call + " " + std::to_string(request.number) + request.callers);
+        SCOPED_TRACE(request.call + request.callers);
         if (all)
-            std::cout << i << " of " << requests.size() << ": " << request.call << " " << request.number
-                      << std::endl;
+            std::cout << i << " of " << requests.size() << std::endl;
         int tries = 0;
         do {
-            const std::string made = plugIn.Use(key, request);
+            const Refusal refusal(request);
+            const std::string made = plugIn.Use(key);
             EXPECT_TRUE(made.empty() || made == expected) << "a success without the result";
         } while (losses.HaveGrown() && ++tries < 6);
         EXPECT_LT(tries, 6) << "something is lost each time";
