@@ -307,11 +307,8 @@ void CWindow::ShowNativeWindow()
 {
     if (!m_window || IsWindowVisible(m_window))
         return;
-    auto* target = GetCurrentTarget();
     m_activeBefore = GetActiveWindow();
-    if (!m_activeBefore && target)  // another program is in front
-        m_activeBefore = target->GetNativeOwner();
-    if (target && m_isModal)
+    if (auto* target = GetCurrentTarget(); target && m_isModal)
         m_targetBefore.Set(*target);
     switch (m_windowState.GetState()) {
     case kWinState_Minimized:
@@ -352,15 +349,23 @@ void CWindow::Hide()
         EndModal();
 }
 
-// Left to itself, the system would activate any window, also one of another program. A host may have disabled
-// all of its own: it is still the next.
+// The window that has the keys now, else the one that was active before. Left to itself, the system would
+// activate any window, also one of another program. A host may have disabled all of its own: it is still the
+// next.
 void CWindow::ActivateNext()
 {
-    const auto canBeActive = [](HWND window) { return IsWindowVisible(window) && IsWindowEnabled(window); };
-    if (canBeActive(m_activeBefore))
-        SetActiveWindow(m_activeBefore);
-    else if (m_owner)
-        SetActiveWindow(m_owner);
+    const auto canBeActive = [this](HWND window) {
+        return window != m_window && IsWindowVisible(window) && IsWindowEnabled(window);
+    };
+    auto* target = GetCurrentTarget();
+    const auto* withKeys = target ? dynamic_cast<CWindow*>(target->GetExecutableFromMessenger()) : nullptr;
+    HWND next = withKeys ? withKeys->m_window : nullptr;
+    if (!canBeActive(next))
+        next = m_activeBefore;
+    if (!canBeActive(next))
+        next = m_owner;
+    if (next)
+        SetActiveWindow(next);
 }
 
 // Once for each time that it is shown.

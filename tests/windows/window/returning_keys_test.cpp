@@ -16,6 +16,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <optional>
 #include <thread>
 
 using namespace Velmar;
@@ -132,7 +133,8 @@ void ShowOtherWindow()
 }
 const bool isRole = ProgramRoles().emplace("other-window", ShowOtherWindow).second;
 
-// Another program, to which the user has turned.
+// Another program, to which the user has turned. It stays until the test is over, as Wine may take the keys
+// from all windows when a program ends.
 struct OtherInFront {
     OtherInFront()
     {
@@ -185,11 +187,11 @@ TEST(ReturningKeysDisplay, AfterWhatOpensOverADialog)
             };
         };
         const Action alertOfMain = AlertOf(main);
+        std::optional<OtherInFront> other;
         const auto alertBehindOther = [&] {
-            const OtherInFront other;
+            other.emplace();
             dialog.Ask(alertOfMain);
             AnswerAlert();
-            EXPECT_TRUE(WaitFor([&] { return GetForegroundWindow() == dialog.GetHWND(); }));
         };
         const auto runDialog = [&] { CFields<CDialog>(&dialog, "Above", {150, 150}).Run(); };
         const auto typeAndClose = [] {
@@ -206,11 +208,11 @@ TEST(ReturningKeysDisplay, AfterWhatOpensOverADialog)
         CheckKeys(dialog, {
                               {"its alert", visit(AlertOf(dialog), AnswerAlert)},
                               {"an alert of the window below", visit(alertOfMain, AnswerAlert)},
-                              {"that one while another program is in front", alertBehindOther},
                               {"an alert of the system", visit(ShowSystemAlert, AnswerAlert)},
                               {"a dialog", visit(runDialog, typeAndClose)},
                               {"a list", openAndPress(kCombo, VK_ESCAPE), kCombo},
                               {"a slider", openAndPress(kSlider, VK_RETURN), kSlider},
+                              {"an alert that comes behind another program", alertBehindOther},
                           });
     }
     EXPECT_EQ(GetActiveWindow(), main.GetHWND());
@@ -241,8 +243,9 @@ TEST(ReturningKeysDisplay, FromPalettesAndOtherPrograms)
         TypeInto(GetField(palette, kFirst));
         clickTitle();
     };
+    std::optional<OtherInFront> other;
     const auto visitOther = [&] {
-        const OtherInFront other;
+        other.emplace();
         clickTitle();
     };
     clickTitle();
@@ -254,15 +257,17 @@ TEST(ReturningKeysDisplay, FromPalettesAndOtherPrograms)
                       });
 }
 
-TEST(ReturningKeysDisplay, WhenAFieldHasMovedToAnotherWindow)
+TEST(ReturningKeysDisplay, AmongSeveralDocuments)
 {
     CProcess process;
     CFields<CDocumentWindow> first(&process, "First", {50, 50});
-    CFields<CDocumentWindow> window(&process, "Window", {400, 50});
     first.Enter();
+    CFields<CFloater> palette(&first, "Palette", {400, 300});
+    palette.Enter();
+    CFields<CDocumentWindow> window(&process, "Window", {400, 50});
     window.Enter();
-    const auto bringToFront = [](const CWindow& which, POINT title) {
-        ClickAt(title);
+    const auto bringToFront = [](const CWindow& which, POINT place) {
+        ClickAt(place);
         EXPECT_TRUE(WaitFor([&] { return GetForegroundWindow() == which.GetHWND(); }));
     };
     const Action moveField = [&] { window.InsertSubview(0, first.FindView<CEditString>(kFirst)); };
@@ -274,7 +279,15 @@ TEST(ReturningKeysDisplay, WhenAFieldHasMovedToAnotherWindow)
         bringToFront(first, {150, 40});
         bringToFront(window, {500, 40});
     };
-    CheckKeys(window, {{"the window that it has left", visitFirst}});
+    const Action close = [&] {
+        SetActiveWindow(palette.GetHWND());  // as a click at its close box does
+        palette.Leave();
+    };
+    const auto closePalette = [&] { window.Ask(close); };
+    CheckKeys(window, {
+                          {"the other window, whose field has moved here", visitFirst},
+                          {"its palette closes", closePalette},
+                      });
 }
 
 TEST(ReturningKeysDisplay, TheHostStaysInFront)
