@@ -5,10 +5,8 @@
 #include "foundation/run/event.h"
 #include "layout/build/layout_generator.h"
 #include "support/screen.h"
-#include "windows/popup/popup.h"
 
 #include <cmath>
-#include <functional>
 #include <map>
 #include <set>
 #include <thread>
@@ -97,10 +95,10 @@ TEST(SliderWindowDisplay, IsUsedWithTheMouseAndTheKeys)
         for (const auto& [id, place] : middles) {
             ClickAt(place);
             if (id == kButton || id == kField) {
-                EXPECT_TRUE(WaitFor(CPopup::AnyOpen));
+                EXPECT_TRUE(WaitFor([&] { return GetForegroundWindow() != native; }));
                 PressKey(VK_RIGHT);
                 ClickAt(place);
-                EXPECT_TRUE(WaitFor(std::not_fn(CPopup::AnyOpen)));
+                EXPECT_TRUE(WaitFor([&] { return GetForegroundWindow() == native; }));
             }
         }
         ClickAt(middles[kAbove]);

@@ -23,7 +23,7 @@ constexpr double kPushPadY = 12;
 constexpr double kLabelIndent = 21;
 constexpr double kLabelEnd = 6;
 
-int s_spaceKeyUsers = 0;
+thread_local int s_spaceKeyUsers = 0;
 
 ViewPlacement ForButton(ViewPlacement placement)
 {

@@ -133,7 +133,7 @@ CIconCursor::CIconCursor(Pointer pointer)
 
 CIconCursor& CIconCursor::Get(Pointer pointer)
 {
-    static std::map<Pointer, CIconCursor> cursors;
+    static thread_local std::map<Pointer, CIconCursor> cursors;
     return cursors.try_emplace(pointer, pointer).first->second;
 }
 
@@ -145,7 +145,7 @@ void CWaitCursor::ShowFrame(int frame)
 
 CWaitCursor& GetWaitCursor()
 {
-    static CWaitCursor cursor;
+    static thread_local CWaitCursor cursor;
     return cursor;
 }
 

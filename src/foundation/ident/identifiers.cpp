@@ -1,6 +1,7 @@
 #include "foundation/ident/identifiers.h"
 
 #include "foundation/ident/id_registry.h"
+#include "foundation/run/critical_section.h"
 #include "foundation/text/string.h"
 
 namespace Velmar {
@@ -12,6 +13,9 @@ constinit uint32_t s_nextCommand = 32768;
 constinit uint32_t s_nextMenu = 16000;
 constinit uint32_t s_nextItem = 65536;
 
+// Dialogs name theirs when they open, on any thread.
+CCriticalSection s_lock;
+
 bool IsNameless(const char* name)
 {
     return !name || !*name;
@@ -21,6 +25,7 @@ CObjID Register(uint32_t& next, const char* name, uint32_t count, uint32_t index
 {
     if (IsNameless(name))
         return 0;
+    const CCriticalSectionLock lock(s_lock);
     CObjID first;
     if (!CIdRegistry::Get().Find(name, first)) {
         first = next;
@@ -63,6 +68,7 @@ CObjID RegisterItemIdRange(const char* name, uint32_t count, uint32_t index)
 CObjID LookUpId(const char* name)
 {
     CObjID id;
+    const CCriticalSectionLock lock(s_lock);
     if (!IsNameless(name))
         CIdRegistry::Get().Find(name, id);
     return id;
@@ -70,6 +76,7 @@ CObjID LookUpId(const char* name)
 
 CString GetIdName(CObjID id)
 {
+    const CCriticalSectionLock lock(s_lock);
     return CString::FromUtf8(CIdRegistry::Get().NameOf(id));
 }
 

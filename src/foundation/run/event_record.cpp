@@ -10,8 +10,8 @@ namespace Velmar {
 
 namespace {
 
-std::deque<CEventRecord> s_postedEvents;
-bool s_isPenPending;
+thread_local std::deque<CEventRecord> s_postedEvents;
+thread_local bool s_isPenPending;
 
 CObjID ButtonOfMessage(const MSG& message)
 {

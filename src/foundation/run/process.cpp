@@ -19,8 +19,8 @@ namespace Velmar {
 
 namespace {
 
-CCriticalSection interfaceLock;
-CProcess* interfaceProcess;  // works for the threads that have no application object
+CCriticalSection s_interfaceLock;
+CProcess* s_interfaceProcess;  // works for the threads that have no application object
 
 }  // namespace
 
@@ -99,8 +99,8 @@ CProcessEvent* CProcess::PostEvent(std::unique_ptr<CProcessEvent> event)
 
 CProcessEvent* CProcess::PostToInterface(std::unique_ptr<CProcessEvent> event)
 {
-    const CCriticalSectionLock lock(interfaceLock);
-    return interfaceProcess ? interfaceProcess->PostEvent(std::move(event)) : nullptr;
+    const CCriticalSectionLock lock(s_interfaceLock);
+    return s_interfaceProcess ? s_interfaceProcess->PostEvent(std::move(event)) : nullptr;
 }
 
 CProcessEvent* CProcess::PeekEvent()
@@ -267,8 +267,8 @@ double CProcess::GetLastMessageTime() const
 void CProcess::EnterHook()
 {
     m_idleTimer.Start();
-    const CCriticalSectionLock lock(interfaceLock);
-    interfaceProcess = this;
+    const CCriticalSectionLock lock(s_interfaceLock);
+    s_interfaceProcess = this;
 }
 
 void CProcess::LeaveHook()
@@ -279,9 +279,9 @@ void CProcess::LeaveHook()
 
 void CProcess::LeaveInterface()
 {
-    const CCriticalSectionLock lock(interfaceLock);
-    if (interfaceProcess == this)
-        interfaceProcess = m_previous;
+    const CCriticalSectionLock lock(s_interfaceLock);
+    if (s_interfaceProcess == this)
+        s_interfaceProcess = m_previous;
 }
 
 // ---- the application comes to the front and goes -------------------------------------------------------

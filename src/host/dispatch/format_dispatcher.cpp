@@ -26,7 +26,7 @@ struct OpenDocument {
     }
 };
 
-Velmar::CCriticalSection documentsLock;
+Velmar::CCriticalSection s_documentsLock;
 
 std::list<OpenDocument>& GetDocuments()
 {
@@ -88,7 +88,7 @@ bool IsWriting(int16_t selector)
 
 bool IsAnyOpen()
 {
-    const Velmar::CCriticalSectionLock lock(documentsLock);
+    const Velmar::CCriticalSectionLock lock(s_documentsLock);
     return !GetDocuments().empty();
 }
 
@@ -99,7 +99,7 @@ auto FindPlace(PluginIndex index, const intptr_t* data)
 
 OpenDocument* Find(PluginIndex index, const intptr_t* data)
 {
-    const Velmar::CCriticalSectionLock lock(documentsLock);
+    const Velmar::CCriticalSectionLock lock(s_documentsLock);
     const auto place = FindPlace(index, data);
     return place != GetDocuments().end() ? &*place : nullptr;
 }
@@ -118,13 +118,13 @@ OpenDocument* Create(PluginIndex index, const intptr_t* data, const PropertyProc
     format->SetIndex(index);
     format->QueryHostDpiMode(properties);
     format->ReadHostUiProperties(properties);
-    const Velmar::CCriticalSectionLock lock(documentsLock);
+    const Velmar::CCriticalSectionLock lock(s_documentsLock);
     return &GetDocuments().emplace_back(index, data, *data, std::move(format));
 }
 
 void RememberWord(OpenDocument& document, const intptr_t* data)
 {
-    const Velmar::CCriticalSectionLock lock(documentsLock);
+    const Velmar::CCriticalSectionLock lock(s_documentsLock);
     document.place = data;
     document.word = *data;
 }
@@ -133,7 +133,7 @@ void End(PluginIndex index, const intptr_t* data)
 {
     std::list<OpenDocument> ended;  // without the lock, as the host hears of it
     {
-        const Velmar::CCriticalSectionLock lock(documentsLock);
+        const Velmar::CCriticalSectionLock lock(s_documentsLock);
         const auto place = FindPlace(index, data);
         if (place != GetDocuments().end())
             ended.splice(ended.end(), GetDocuments(), place);

@@ -39,9 +39,9 @@ WindowPlacement AsPopup(WindowPlacement placement)
     return placement;
 }
 
-}  // namespace
+thread_local std::vector<CPopup*> s_open;  // the newest last
 
-std::vector<CPopup*> CPopup::s_open;
+}  // namespace
 
 CPopup::CPopup(CExecutable* supervisor, WindowPlacement placement)
     : CWindow(supervisor, AsPopup(std::move(placement)))
@@ -162,6 +162,16 @@ bool CPopup::HandleKey(CKeyboardMessage& message)
 }
 
 // ---- all that are open ---------------------------------------------------------------------------------
+
+bool CPopup::AnyOpen()
+{
+    return !s_open.empty();
+}
+
+CPopup* CPopup::GetLast()
+{
+    return AnyOpen() ? s_open.back() : nullptr;
+}
 
 bool CPopup::IsOwnerOfOpenPopup(const CView* view)
 {

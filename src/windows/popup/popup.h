@@ -33,8 +33,8 @@ public:
 
     // ---- all that are open ----
 
-    static bool AnyOpen() { return !s_open.empty(); }
-    static CPopup* GetLast() { return AnyOpen() ? s_open.back() : nullptr; }
+    static bool AnyOpen();
+    static CPopup* GetLast();
     static bool IsOwnerOfOpenPopup(const CView* view);
 
     // Each closes the newest first and answers whether there was one.
@@ -68,8 +68,6 @@ protected:
 
 private:
     CPointD GetCorner(const CPointD& anchor, double ax, double ay);
-
-    static std::vector<CPopup*> s_open;  // the newest last
 
     CView* m_owner = nullptr;
 };

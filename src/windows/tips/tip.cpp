@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kMaximumWidth = 300;
 
-HWND s_tipWindow;  // the active tip's
+thread_local HWND s_tipWindow;  // the active tip's
 
 void DestroyTipWindow()
 {
@@ -147,7 +147,7 @@ void CTip::HandleTextRequest(NMTTDISPINFOW& request)
     s_active->m_view.GetTipText(*s_active, text);
     if (text.IsEmpty())
         return;
-    static std::wstring shown;  // the tip's window reads it after this call
+    static thread_local std::wstring shown;  // the tip's window reads it after this call
     shown = text.GetWString();
     SendMessageW(request.hdr.hwndFrom, TTM_SETMAXTIPWIDTH, 0, kMaximumWidth);
     request.lpszText = shown.data();

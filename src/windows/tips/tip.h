@@ -50,8 +50,8 @@ public:
 private:
     void Show() const;
 
-    static inline const CTip* s_active = nullptr;
-    static inline const CTip* s_helping = nullptr;
+    static inline thread_local const CTip* s_active = nullptr;
+    static inline thread_local const CTip* s_helping = nullptr;
     static inline bool s_areEnabled = true;
 
     CView& m_view;

@@ -119,7 +119,7 @@ void CPenInput::PostSamples(UINT32 pointer, const POINTER_PEN_INFO& newest)
 
 void PumpPointerMessages()
 {
-    static bool isPumping = false;
+    static thread_local bool isPumping = false;
     if (isPumping)
         return;
     isPumping = true;

@@ -51,10 +51,10 @@ double DistanceBeyond(double x, double low, double high, double step)
     return x >= high ? std::max(x - high + 1, step) : 0;
 }
 
-}  // namespace
+thread_local std::shared_ptr<CTracker> s_current;
+thread_local std::vector<CTracker*> s_all;  // a hook of one may start another
 
-std::shared_ptr<CTracker> CTracker::s_current;
-std::vector<CTracker*> CTracker::s_all;
+}  // namespace
 
 CTracker::CTracker(CView& view, const CMouseEvent& startEvent, uint32_t options, const CPointD& scrollStep)
     : m_view(&view)
@@ -87,6 +87,11 @@ void CTracker::Start(std::shared_ptr<CTracker> tracker)
         previous->Cancel();
     s_current = tracker;
     tracker->Run();
+}
+
+std::shared_ptr<CTracker> CTracker::Current()
+{
+    return s_current;
 }
 
 std::shared_ptr<CTracker> CTracker::Of(const CView& view)

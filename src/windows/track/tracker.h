@@ -45,7 +45,7 @@ public:
     // Makes it the current tracker and begins. One that is under way is cancelled.
     static void Start(std::shared_ptr<CTracker> tracker);
     // Hold on to it while it works: it may end in the meantime.
-    static std::shared_ptr<CTracker> Current() { return s_current; }
+    static std::shared_ptr<CTracker> Current();
     // The current one when it tracks this view, else null.
     static std::shared_ptr<CTracker> Of(const CView& view);
     // The view is being destroyed: a track of it ends without another call of its hooks.
@@ -117,9 +117,6 @@ private:
     void ApplyDrawingState();
     CPointD GetScrollDistance() const;
     bool AutoScroll();
-
-    static std::shared_ptr<CTracker> s_current;
-    static std::vector<CTracker*> s_all;  // a hook of one may start another
 
     CView* m_view = nullptr;
     CContext* m_context;  // null when the view has none: the track then does nothing

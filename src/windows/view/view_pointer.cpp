@@ -35,9 +35,9 @@ struct ClickRecord {
     }
 };
 
-ClickRecord s_click;
-CView* s_mouseOverView;
-CView* s_dropTargetView;
+thread_local ClickRecord s_click;
+thread_local CView* s_mouseOverView;
+thread_local CView* s_dropTargetView;
 
 CPointD FloorPoint(const CPointD& point)
 {

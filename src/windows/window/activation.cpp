@@ -14,8 +14,8 @@ namespace Velmar {
 namespace {
 
 // Other windows than those of this program are in front.
-bool s_isApplicationInactive;
-bool s_hasThemeChanged;
+thread_local bool s_isApplicationInactive;
+thread_local bool s_hasThemeChanged;
 
 // Themes change while the user is in another program.
 void RefreshAfterThemeChange()

@@ -15,11 +15,11 @@ namespace Velmar {
 namespace {
 
 // How often the key that is held down has reported.
-WPARAM s_heldKey;
-uint32_t s_heldCount;
+thread_local WPARAM s_heldKey;
+thread_local uint32_t s_heldCount;
 
 // The last key that was pressed, when somebody took the press: its character isn't for anybody else.
-std::optional<WORD> s_takenKey;
+thread_local std::optional<WORD> s_takenKey;
 
 enum class KeyPhase { Down, Character, Up };
 

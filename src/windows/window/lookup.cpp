@@ -6,8 +6,7 @@ namespace Velmar {
 
 CWindow* CWindow::FromNativeWindow(HWND window)
 {
-    DWORD process = 0;
-    if (!window || !GetWindowThreadProcessId(window, &process) || process != GetCurrentProcessId())
+    if (!window || GetWindowThreadProcessId(window, nullptr) != GetCurrentThreadId())
         return nullptr;
     if (GetWindowLongPtrW(window, GWLP_USERDATA) != static_cast<LONG_PTR>(GetWindowKindCode(0)))
         return nullptr;

@@ -105,7 +105,7 @@ LRESULT CWindow::OnMouseWheel(const MSG& message)
         lines = 1;
         event.modifiers |= kModifier_Page;
     }
-    static int32_t rests[2];
+    static thread_local int32_t rests[2];
     const bool isVertical = message.message == WM_MOUSEWHEEL;
     int32_t amount = TakeWholeLines(lines * GET_WHEEL_DELTA_WPARAM(message.wParam), rests[isVertical]);
     int32_t axis = kWheel_Horizontal;

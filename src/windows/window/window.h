@@ -74,7 +74,8 @@ public:
 
     // ---- finding windows ----
 
-    static CWindow* FromNativeWindow(HWND window);    // null when it is none of the framework's
+    // Of this thread. Null when it is none of the framework's.
+    static CWindow* FromNativeWindow(HWND window);
     static CWindow* FromNativeAncestor(HWND window);  // the framework window that it lies in
     static CWindow* FromPoint(const CPointD& screenPoint);
     static void UpdateAllWindows();   // of this thread, also those of others

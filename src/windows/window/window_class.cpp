@@ -28,8 +28,8 @@ LRESULT CALLBACK HandleWindowMessage(HWND handle, UINT message, WPARAM wParam, L
 }
 
 // The system knows a class on all threads, but each thread has its own services.
-CCriticalSection usersLock;
-std::map<std::wstring, int, std::less<>> userCounts;  // by the class's name
+CCriticalSection s_usersLock;
+std::map<std::wstring, int, std::less<>> s_userCounts;  // by the class's name
 
 }  // namespace
 
@@ -42,8 +42,8 @@ CWinClass::CWinClass(uint32_t windowKind, UINT style, WNDPROC procedure)
     description.cbWndExtra = sizeof(CWindow*);
     description.hInstance = GetModule();
     description.lpszClassName = m_name.c_str();
-    const CCriticalSectionLock lock(usersLock);
-    int& users = userCounts[m_name];
+    const CCriticalSectionLock lock(s_usersLock);
+    int& users = s_userCounts[m_name];
     const CActivationContext context;
     if (users == 0 && !RegisterClassW(&description))
         OSThrowLast();
@@ -52,8 +52,8 @@ CWinClass::CWinClass(uint32_t windowKind, UINT style, WNDPROC procedure)
 
 CWinClass::~CWinClass()
 {
-    const CCriticalSectionLock lock(usersLock);
-    if (--userCounts.find(m_name)->second > 0)
+    const CCriticalSectionLock lock(s_usersLock);
+    if (--s_userCounts.find(m_name)->second > 0)
         return;
     const CActivationContext context;
     UnregisterClassW(m_name.c_str(), GetModule());
