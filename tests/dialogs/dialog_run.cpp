@@ -65,15 +65,9 @@ HWND FindControl(HWND dialog, const wchar_t* className, const wchar_t* text, int
 
 void EnterText(HWND field, const std::wstring& text)
 {
-    const auto hasKeys = [field] {
-        GUITHREADINFO info = {};
-        info.cbSize = sizeof(info);
-        GetGUIThreadInfo(GetWindowThreadProcessId(field, nullptr), &info);
-        return info.hwndFocus == field;
-    };
-    if (!hasKeys()) {
+    if (!HasKeys(field)) {
         Click(field);
-        EXPECT_TRUE(WaitFor(hasKeys));
+        EXPECT_TRUE(WaitFor([&] { return HasKeys(field); }));
     }
     SendMessageW(field, EM_SETSEL, 0, -1);
     TypeText(text);

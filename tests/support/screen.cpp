@@ -45,6 +45,14 @@ std::wstring GetChildText(HWND window, const wchar_t* className)
     return {};
 }
 
+bool HasKeys(HWND window)
+{
+    GUITHREADINFO info = {};
+    info.cbSize = sizeof(info);
+    GetGUIThreadInfo(GetWindowThreadProcessId(window, nullptr), &info);
+    return info.hwndFocus == window;
+}
+
 int GetFocusedItem(HWND dialog)
 {
     GUITHREADINFO info = {};

@@ -16,6 +16,8 @@ std::wstring GetTitle(HWND window);
 // The text of the first child of a class that has one.
 std::wstring GetChildText(HWND window, const wchar_t* className);
 
+// Whether the window gets the keys.
+bool HasKeys(HWND window);
 // Which of a dialog's controls gets the keys; 0 when none does.
 int GetFocusedItem(HWND dialog);
 

@@ -92,6 +92,7 @@ void TypeInto(HWND field)
 {
     static wchar_t digit = L'0';
     digit = digit == L'9' ? L'1' : digit + 1;
+    EXPECT_TRUE(WaitFor([&] { return HasKeys(field); }));
     TypeText({digit});
     EXPECT_TRUE(WaitFor([&] { return GetTitle(field).find(digit) != std::wstring::npos; }));
 }
