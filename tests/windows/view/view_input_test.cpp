@@ -9,6 +9,7 @@
 
 #include <functional>
 #include <gmock/gmock.h>
+#include <thread>
 
 using namespace Velmar;
 using testing::ElementsAre;
@@ -137,6 +138,15 @@ TEST_F(ViewInput, TellsWhereThePointerEntersAndLeaves)
     pane.Hide();
     EXPECT_THAT(pane.TakeLog(), ElementsAre("enter", "moved", "exit"));
     EXPECT_EQ(CView::GetMouseOverView(), nullptr);
+}
+
+// Dialogs may be open on several.
+TEST_F(ViewInput, AThreadLeavesTheViewsOfOthersAlone)
+{
+    const auto& pane = MakePane<CClickedPane>(window, CRectD(0, 0, 50, 50));
+    window.DispatchMouseMoved({{10, 10}});
+    std::thread(CView::ClearMouseOverView).join();
+    EXPECT_EQ(CView::GetMouseOverView(), &pane);
 }
 
 TEST_F(ViewInput, ViewsMayGoWhenThePointerOrADragComesOrLeaves)
