@@ -103,8 +103,8 @@ public:
     bool IsExpanded() const { return m_isExpanded; }
     void SetExpanded(bool expanded);  // unless the node refuses: one without children stays collapsed
 
-    // Each makes the children when they aren't there yet. Beyond the
-    // end, inserting appends and moving does nothing.
+    // Each makes the children when they aren't there yet. Beyond the end, inserting appends and moving does
+    // nothing.
     bool EnsureChildren();  // answers whether they have been made now
     bool RefreshChildren();
     void DiscardChildren();  // until they are needed again
