@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
 """Names the words of the layout texts that no source knows: a misspelt class leaves its view out of the
-dialog, and a misspelt property or constant is passed over."""
+dialog, and a misspelt property or constant is passed over. So is a control that the dialog's code or a label
+names otherwise than the layout."""
 import re
 import sys
 from pathlib import Path
@@ -25,8 +26,16 @@ def without_quotes(text):
 
 
 faults = []
+view_ids = set()
 for path in sorted((root / "resources/layouts").glob("*.ulm")):
-    text = without_quotes(path.read_text(encoding="utf-8"))
+    text = path.read_text(encoding="utf-8")
+    own_ids = set(re.findall(r"\bview_id:\s*'([^']+)'", text))
+    view_ids |= own_ids
+    for label in re.finditer(r"\b(?:hotkey|scrub)_id:\s*'([^']+)'", text):
+        if label[1] not in own_ids:
+            line = 1 + text.count("\n", 0, label.start())
+            faults.append(f"{path.relative_to(root.parent)}:{line}: no view is called {label[1]}")
+    text = without_quotes(text)
     # What a text sets and uses by itself.
     assigned = re.findall(r"(\w+)\s*=", text)
     variables = {name for name in assigned if re.search(rf"\b{name}\b(?!\s*[=:(])", text)}
@@ -34,5 +43,9 @@ for path in sorted((root / "resources/layouts").glob("*.ulm")):
         for word in re.findall(r"\b[A-Za-z_]\w*", line):
             if word not in variables and not is_known(word):
                 faults.append(f"{path.relative_to(root.parent)}:{number}: nobody knows {word}")
+for path in sorted((root / "dialogs").glob("*.cpp")):
+    for name in re.findall(r'RegisterItemId\("([^"]+)"\)', path.read_text(encoding="utf-8")):
+        if name not in view_ids:
+            faults.append(f"{path.relative_to(root.parent)}: no layout has a view called {name}")
 print("\n".join(faults), end="\n" if faults else "")
 sys.exit(bool(faults))
