@@ -15,7 +15,11 @@ if [ -n "${LUMENO_SHOW-}" ]; then
         exit 2
     fi
     export WINEPREFIX="$state/shown"
-    mkdir -p "$WINEPREFIX"
+    if [ ! -d "$WINEPREFIX" ]; then
+        echo "Preparing Wine for this display (ten seconds, only once) ..." >&2
+        mkdir -p "$WINEPREFIX"
+        "$wine" wineboot -i >/dev/null 2>&1
+    fi
     exec "$wine" "$@"
 fi
 

@@ -4,6 +4,7 @@
 #include "controls/value_message.h"
 #include "foundation/error/exception.h"
 #include "foundation/run/process.h"
+#include "tests/foundation/text/print_string.h"
 #include "windows/window/window.h"
 
 #include <gtest/gtest.h>

@@ -13,14 +13,14 @@ namespace {
 
 // Filled by constructors of other files, in any order, so they need none of their own.
 template <typename Frame>
-constinit std::array<PluginMaker<Frame>, kPluginCount> makers = {};
+constinit std::array<PluginMaker<Frame>, kPluginCount> s_makers = {};
 
 template <typename Frame>
 std::unique_ptr<Frame> CreatePlugin(int32_t index)
 {
-    if (index < 0 || index >= kPluginCount || !makers<Frame>[index])
+    if (index < 0 || index >= kPluginCount || !s_makers<Frame>[index])
         return nullptr;
-    return makers<Frame>[index]();
+    return s_makers<Frame>[index]();
 }
 
 }  // namespace
@@ -28,7 +28,7 @@ std::unique_ptr<Frame> CreatePlugin(int32_t index)
 template <typename Frame>
 PluginMaker<Frame> EnterPlugin(PluginIndex index, PluginMaker<Frame> maker)
 {
-    return std::exchange(makers<Frame>[index], maker);
+    return std::exchange(s_makers<Frame>[index], maker);
 }
 template PluginMaker<PFilter> EnterPlugin(PluginIndex index, PluginMaker<PFilter> maker);
 template PluginMaker<PFormat> EnterPlugin(PluginIndex index, PluginMaker<PFormat> maker);
