@@ -48,9 +48,12 @@ void CheckDialog(const char* name, const Script& parameters, bool hasPreview,
     EXPECT_EQ(document.picture, expected.picture);
 }
 
+// Until the click has arrived, another control has the keys.
 void ClickButton(HWND dialog, const wchar_t* label)
 {
-    Click(FindControl(dialog, L"Button", label));
+    const HWND button = FindControl(dialog, L"Button", label);
+    Click(button);
+    EXPECT_TRUE(WaitFor([&] { return HasKeys(button); }));
 }
 
 void ChooseBelow(HWND popup, int steps)
