@@ -15,7 +15,7 @@ from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 
 WINE = Path(__file__).resolve().parent / "wine.sh"
-TIME_LIMIT = 900  # seconds for one test; the longest takes ten, on a busy machine far more
+TIME_LIMIT = 900  # seconds for one test; the longest takes twenty, on a busy machine far more
 
 
 def start(program, *arguments):
