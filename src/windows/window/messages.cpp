@@ -187,20 +187,6 @@ LRESULT CWindow::OnSetFocus(const MSG& message)
     return result;
 }
 
-// The focus goes from the window to the control that has the keys, here or in another window.
-void CWindow::FocusTarget()
-{
-    const CMessengerWatch self(*this);
-    if (IsFloating() && IsTarget())
-        PassTargetOn(true);
-    auto* target = GetCurrentTarget();
-    if (!self.IsThere() || !target || GetFocus() != m_window)
-        return;
-    const HWND control = target->GetOwnNativeWindow();
-    if (control != m_window && FromNativeAncestor(control))
-        SetFocus(control);
-}
-
 // The system destroys the window together with its owner, which may be the host's. Its run ends with it.
 LRESULT CWindow::OnDestroy(const MSG& message)
 {

@@ -349,25 +349,6 @@ void CWindow::Hide()
         EndModal();
 }
 
-// The window that has the keys now, else the one that was active before. Left to itself, the system would
-// activate any window, also one of another program. A host may have disabled all of its own: it is still the
-// next.
-void CWindow::ActivateNext()
-{
-    const auto canBeActive = [this](HWND window) {
-        return window != m_window && IsWindowVisible(window) && IsWindowEnabled(window);
-    };
-    auto* target = GetCurrentTarget();
-    const auto* withKeys = target ? dynamic_cast<CWindow*>(target->GetExecutableFromMessenger()) : nullptr;
-    HWND next = withKeys ? withKeys->m_window : nullptr;
-    if (!canBeActive(next))
-        next = m_activeBefore;
-    if (!canBeActive(next))
-        next = m_owner;
-    if (next)
-        SetActiveWindow(next);
-}
-
 // Once for each time that it is shown.
 void CWindow::DisableOwner()
 {
@@ -455,12 +436,6 @@ void CWindow::BringToFront()
         Activate();
 }
 
-bool CWindow::ActivateForTarget()
-{
-    Activate();
-    return CanTakeTarget() && IsVisible() && IsEnabled() && DelegateTarget(true);
-}
-
 void CWindow::SetModal(bool modal)
 {
     m_isModal = modal;
@@ -468,11 +443,6 @@ void CWindow::SetModal(bool modal)
 }
 
 // ---- features ------------------------------------------------------------------------------------------
-
-bool CWindow::CanTakeTarget() const
-{
-    return !IsPopup() && !IsFloating() && m_type != kWin_TopmostTool && m_type != kWin_MDIFrame;
-}
 
 void CWindow::SetFeatures(uint32_t features)
 {
@@ -575,41 +545,6 @@ void CWindow::UpdateMenuBar()
 }
 
 // ---- its part in the messengers' tree ------------------------------------------------------------------
-
-bool CWindow::HasKeys() const
-{
-    auto* target = GetCurrentTarget();
-    return target && target->GetExecutableFromMessenger() == this;
-}
-
-CMessenger* CWindow::GetTarget()
-{
-    auto* last = m_lastTarget.Get();
-    const bool isHere =
-        last && last->GetExecutableFromMessenger() == this;  // panes may move to other windows
-    return isHere && last->IsTargetable() ? last : GetSelfIfTargetable();
-}
-
-// Another window asks when it goes, or a view in this one.
-CMessenger* CWindow::FindTargetableSupervisor()
-{
-    auto* target = HasKeys() ? nullptr : GetTarget();
-    return target ? target : CContext::FindTargetableSupervisor();
-}
-
-// Being in the target chain isn't enough: a window that belongs to this one may have the keys.
-bool CWindow::DelegateTarget(bool force)
-{
-    auto* target = IsTargetEnabled() ? GetTarget() : nullptr;
-    return target && (HasKeys() || target->BecomeTarget(force));
-}
-
-// A modal window gives the keys back to who had them when it came, whichever window that is in.
-bool CWindow::PassTargetOn(bool force)
-{
-    auto* before = IsInTargetChain() ? m_targetBefore.Get() : nullptr;
-    return (before && before->IsTargetable() && before->BecomeTarget(force)) || CContext::PassTargetOn(force);
-}
 
 HWND CWindow::GetNativeWindow()
 {
