@@ -51,7 +51,7 @@ public:
     ~FormatRun() { current = m_outer; }
 
     FormatOutcome Read(const std::filesystem::path& file, bool withAllFrames);
-    FormatOutcome Write(const std::filesystem::path& file);
+    FormatOutcome Write(const std::filesystem::path& file, int16_t firstSelector);
     FormatOutcome Call(std::span<const int16_t> selectors);
 
 private:
@@ -252,14 +252,14 @@ ResultCode FormatRun::ReadFurtherFrames()
     return result;
 }
 
-FormatOutcome FormatRun::Write(const std::filesystem::path& file)
+FormatOutcome FormatRun::Write(const std::filesystem::path& file, int16_t firstSelector)
 {
     std::filesystem::path newFile = file;
     newFile += ".new";
     m_record.file = newFile.c_str();
     OfferImageResources();
     OfferColorProfile();
-    ResultCode result = CallInTurn(kFormat_OptionsPrepare, kFormat_WriteStart);
+    ResultCode result = CallInTurn(firstSelector, kFormat_WriteStart);
     if (!result) {
         result = ExchangeBand();
         if (!result)
@@ -417,10 +417,22 @@ FormatOutcome Format::Read(const std::filesystem::path& file, Document& document
 
 FormatOutcome Format::Write(Document& document, const std::filesystem::path& file, const RunOptions& options)
 {
+    return Write(document, file, options, kFormat_OptionsPrepare);
+}
+
+FormatOutcome Format::WriteAgain(Document& document, const std::filesystem::path& file,
+                                 const RunOptions& options)
+{
+    return Write(document, file, options, kFormat_EstimatePrepare);
+}
+
+FormatOutcome Format::Write(Document& document, const std::filesystem::path& file, const RunOptions& options,
+                            int16_t firstSelector)
+{
     FormatOutcome outcome;
     outcome.refusal = WhyUnavailable(m_plugIn.properties, document);
     if (outcome.refusal.empty())
-        return FormatRun(m_plugIn, document, options, m_data).Write(file);
+        return FormatRun(m_plugIn, document, options, m_data).Write(file, firstSelector);
     outcome.result = kFilterBadMode;
     return outcome;
 }

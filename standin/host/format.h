@@ -47,6 +47,9 @@ public:
     // Options, estimate and save. An older file stays until the new one is complete.
     FormatOutcome Write(Document& document, const std::filesystem::path& file,
                         const RunOptions& options = {});
+    // The same without the options, as of a document that has been opened or saved before.
+    FormatOutcome WriteAgain(Document& document, const std::filesystem::path& file,
+                             const RunOptions& options = {});
     // Only these selectors, one after another, whatever they answer.
     FormatOutcome Call(Document& document, std::span<const int16_t> selectors,
                        const RunOptions& options = {});
@@ -54,6 +57,8 @@ public:
 private:
     FormatOutcome Read(const std::filesystem::path& file, Document& document, const RunOptions& options,
                        bool withAllFrames);
+    FormatOutcome Write(Document& document, const std::filesystem::path& file, const RunOptions& options,
+                        int16_t firstSelector);
 
     const PlugIn& m_plugIn;
     intptr_t m_data = 0;

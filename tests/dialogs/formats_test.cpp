@@ -108,6 +108,10 @@ TEST(FormatDialogsDisplay, BMPOffersWhatTheFileCanHold)
         look(dialog);
         Click(FindControl(dialog, L"Button", L"Cancel"));
     };
+    Document changed = MakeDocument(kMode_RGBColor, 4);
+    changed.formatOptions =
+        Open("BMP", Save("BMP", MakeDocument(kMode_RGBColor, 3), {{"BtDp", Enumeration{"BD24"}}}))
+            .formatOptions;
     struct {
         Document document;
         std::wstring states;
@@ -117,6 +121,7 @@ TEST(FormatDialogsDisplay, BMPOffersWhatTheFileCanHold)
         {MakeDocument(kMode_IndexedColor, 1), L"--x---oo- --x------ "},
         {MakeDocument(kMode_RGBColor, 3), L"---oxo-oo ----x---- "},
         {MakeDocument(kMode_RGBColor, 4), L"---oox-oo ----x---- "},
+        {changed, L"---oox-oo ----x---- "},
     };
     for (const auto& c : cases) {
         states.clear();

@@ -37,6 +37,7 @@ struct BMPFileOptions {
     int64_t dataOffset = 0;
     bool isOS2 = false;
     bool isTopDown = false;  // the first row in the file is the top row
+    PictureNeeds chosenFor = {};
 };
 
 inline bool IsRunLength(const BMPFileOptions& options)
@@ -107,6 +108,8 @@ ResultCode BMPReadStart(BMPGlobals& globals);
 ResultCode BMPReadContinue(BMPGlobals& globals);
 ResultCode BMPReadFinish(BMPGlobals& globals);
 
+// Creates the options, or gives those that are there room for the document.
+ResultCode BMPInitOptions(BMPGlobals& globals);
 // Completes the options for the image. kBMP_DoesNotFit when it can't be written so.
 constexpr ResultCode kBMP_DoesNotFit = 99;
 ResultCode BMPPixelFormat(BMPGlobals& globals);

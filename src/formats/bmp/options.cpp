@@ -107,6 +107,41 @@ void TakeChoice(const BMPChoice& choice, BMPFileOptions& options)
     options.isTopDown = choice.isTopDown;
 }
 
+// Four bits hold sixteen colours, and levels of grey only roughly.
+bool LacksColors(const BMPFileOptions& options, const FormatRecord& record)
+{
+    return options.bitsPerPixel == 4 &&
+           (record.imageMode == kMode_GrayScale || CountColors(record).count > 16);
+}
+
+bool LacksAlpha(const BMPFileOptions& options, const FormatRecord& record)
+{
+    return options.bitsPerPixel >= 16 && record.imageMode == kMode_RGBColor && HasAlpha(record) &&
+           !options.masks[kBMP_Alpha];
+}
+
+ResultCode Choose(BMPGlobals& globals)
+{
+    FormatRecord& record = *globals.record;
+    BMPChoice& choice = globals.choice;
+    globals.showDialog = true;
+    choice = HasScript(record) ? BMPChoice() : ChoiceOf(FileOptionsOf(globals));
+    if (const ResultCode error = script.Read(globals, &choice))
+        return error;
+    TakeChoice(choice, FileOptionsOf(globals));
+    const ResultCode fit = BMPPixelFormat(globals);
+    if (fit && fit != kBMP_DoesNotFit)
+        return fit;
+    if (!fit && !globals.showDialog)
+        return kNoError;
+    if (IsSilent(record))
+        return kFormatBadParameters;
+    if (!RunBMPFormatDialog(globals))
+        return kUserCancelled;
+    TakeChoice(choice, FileOptionsOf(globals));
+    return BMPPixelFormat(globals) ? kFormatBadParameters : kNoError;
+}
+
 }  // namespace
 
 const BMPLayout* FindBMPLayout(int32_t code)
@@ -120,6 +155,25 @@ bool BMPFits(const BMPGlobals& globals, const BMPChoice& choice)
     BMPFileOptions options;
     TakeChoice(choice, options);
     return FitsImage(options, globals.record->imageMode);
+}
+
+ResultCode BMPInitOptions(BMPGlobals& globals)
+{
+    FormatRecord& record = *globals.record;
+    if (const ResultCode error = CreateOptions<BMPFileOptions>(record))
+        return error;
+    if (IsStillChosen<BMPFileOptions>(record))
+        return kNoError;
+    BMPFileOptions& options = FileOptionsOf(globals);
+    BMPChoice choice = ChoiceOf(options);
+    if (LacksColors(options, record))
+        choice.layout = kBMP_8Bits;
+    else if (LacksAlpha(options, record))
+        choice = {.layout = kBMP_A8R8G8B8, .isTopDown = choice.isTopDown};
+    else
+        return kNoError;
+    TakeChoice(choice, options);
+    return kNoError;
 }
 
 ResultCode BMPPixelFormat(BMPGlobals& globals)
@@ -145,26 +199,9 @@ ResultCode BMPPixelFormat(BMPGlobals& globals)
 
 ResultCode BMPStartOptions(BMPGlobals& globals)
 {
-    FormatRecord& record = *globals.record;
-    BMPChoice& choice = globals.choice;
-    if (const ResultCode error = CreateOptions<BMPFileOptions>(record))
+    if (const ResultCode error = BMPInitOptions(globals))
         return error;
-    globals.showDialog = true;
-    choice = HasScript(record) ? BMPChoice() : ChoiceOf(FileOptionsOf(globals));
-    if (const ResultCode error = script.Read(globals, &choice))
-        return error;
-    TakeChoice(choice, FileOptionsOf(globals));
-    const ResultCode fit = BMPPixelFormat(globals);
-    if (fit && fit != kBMP_DoesNotFit)
-        return fit;
-    if (!fit && !globals.showDialog)
-        return kNoError;
-    if (IsSilent(record))
-        return kFormatBadParameters;
-    if (!RunBMPFormatDialog(globals))
-        return kUserCancelled;
-    TakeChoice(choice, FileOptionsOf(globals));
-    return BMPPixelFormat(globals) ? kFormatBadParameters : kNoError;
+    return ChooseOptions<BMPFileOptions>(*globals.record, [&] { return Choose(globals); });
 }
 
 ResultCode BMPWriteScriptParameters(BMPGlobals& globals)
@@ -175,7 +212,7 @@ ResultCode BMPWriteScriptParameters(BMPGlobals& globals)
 ResultCode BMPStartEstimate(BMPGlobals& globals)
 {
     FormatRecord& record = *globals.record;
-    if (const ResultCode error = CreateOptions<BMPFileOptions>(record))
+    if (const ResultCode error = BMPInitOptions(globals))
         return error;
     const ResultCode fit = BMPPixelFormat(globals);
     if (fit && fit != kBMP_DoesNotFit)

@@ -57,6 +57,8 @@ void ReadWindowsHeader(HostFile& file, uint32_t headerBytes, BMPFileOptions& opt
             options.masks[channel] = file.ReadLittleEndian<uint32_t>();
     } else if (options.bitsPerPixel == 16) {
         options.masks = FindBMPLayout(kBMP_X1R5G5B5)->masks;
+    } else if (options.bitsPerPixel == 32) {
+        options.masks = FindBMPLayout(kBMP_A8R8G8B8)->masks;
     }
 }
 
@@ -284,6 +286,8 @@ ResultCode BMPReadStart(BMPGlobals& globals)
     SetImageSize(record, options.width, options.height);
     run.isInverted = options.bitsPerPixel == 1 && PutWhiteFirst(record);
     DescribePixels(record, options.bitsPerPixel);
+    if (record.planes == 4)
+        options.chosenFor = NeedsOf(record);  // the host gets a fourth channel also where the file has none
     if (!AcceptsMode(record, static_cast<ImageMode>(record.imageMode)))
         return kFormatBadParameters;
     TakeResolution(options.horizontalPixelsPerMetre, record.hRes);

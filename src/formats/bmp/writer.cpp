@@ -208,7 +208,7 @@ ResultCode BMPWriteStart(BMPGlobals& globals)
 {
     FormatRecord& record = *globals.record;
     BMPGlobals::Run& run = globals.run;
-    if (const ResultCode error = CreateOptions<BMPFileOptions>(record))
+    if (const ResultCode error = BMPInitOptions(globals))
         return error;
     ResultCode fit = BMPPixelFormat(globals);
     if (fit == kBMP_DoesNotFit)

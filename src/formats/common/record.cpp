@@ -1,6 +1,7 @@
 #include "formats/common/record.h"
 
 #include "formats/common/main.h"
+#include "formats/common/palette.h"
 
 #include <algorithm>
 #include <iterator>
@@ -70,6 +71,11 @@ int32_t TransparencyPlane(const FormatRecord& record)
     return std::max(record.transparencyPlane, 0);
 }
 
+bool HasAlpha(const FormatRecord& record)
+{
+    return record.planes > 3 || TransparencyPlane(record);
+}
+
 void SetResolution(FormatRecord& record, Fixed pixelsPerInch)
 {
     record.hRes = pixelsPerInch;
@@ -108,6 +114,11 @@ bool HasScript(const FormatRecord& record)
 bool IsSilent(const FormatRecord& record)
 {
     return record.descriptorParameters && record.descriptorParameters->playInfo == kPlay_Silent;
+}
+
+PictureNeeds NeedsOf(const FormatRecord& record)
+{
+    return {record.imageMode, record.planes, CountColors(record).count};
 }
 
 ResultCode AnswerOtherSelector(FormatRecord& record, int16_t selector, int32_t rotation)

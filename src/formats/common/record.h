@@ -30,6 +30,9 @@ void SetInterleavedPlanes(FormatRecord& record, int32_t planes, int32_t sampleBy
 // The plane that holds the document's transparency; 0 when there is none.
 int32_t TransparencyPlane(const FormatRecord& record);
 
+// Whether there is more to a colour picture than its three colours.
+bool HasAlpha(const FormatRecord& record);
+
 void SetResolution(FormatRecord& record, Fixed pixelsPerInch);
 
 // Between two rows: kUserCancelled when the user wants to stop, and how far the run is.
@@ -43,6 +46,20 @@ void StoreEstimate(FormatRecord& record, int64_t minimum, int64_t maximum);
 // Whether a script or a recorded action gives the options.
 bool HasScript(const FormatRecord& record);
 bool IsSilent(const FormatRecord& record);
+
+// What decides whether a way of storing has room for the picture.
+//
+// Options that can leave something out keep, as `chosenFor`, the needs of the picture for which the user or a
+// script has chosen them. While the document has the same needs, they hold. Others came with the opened file,
+// or the document has changed since: they count only where they have room for everything.
+struct PictureNeeds {
+    bool operator==(const PictureNeeds&) const = default;
+
+    int16_t imageMode = -1;
+    int16_t planes = 0;
+    int32_t colors = 0;  // in the table of an indexed picture
+};
+PictureNeeds NeedsOf(const FormatRecord& record);
 
 // A format's options are a plain block with its defaults as member initialisers.
 template <typename Options>
@@ -62,6 +79,30 @@ ResultCode CreateOptions(FormatRecord& record)
         return kOutOfMemory;
     new (*record.options) Options();
     return kNoError;
+}
+
+// Whether the options were chosen for the picture as it is now. Once it has changed, the choice is over.
+template <typename Options>
+bool IsStillChosen(const FormatRecord& record)
+{
+    PictureNeeds& chosenFor = OptionsOf<Options>(record).chosenFor;
+    if (chosenFor == NeedsOf(record))
+        return true;
+    chosenFor = {};
+    return false;
+}
+
+// choose() lets a script and the user edit the options. What they don't accept in the end changes nothing.
+template <typename Options, typename Choose>
+ResultCode ChooseOptions(const FormatRecord& record, const Choose& choose)
+{
+    const Options kept = OptionsOf<Options>(record);
+    const ResultCode result = choose();
+    if (result)
+        OptionsOf<Options>(record) = kept;
+    else
+        OptionsOf<Options>(record).chosenFor = NeedsOf(record);
+    return result;
 }
 
 }  // namespace Project

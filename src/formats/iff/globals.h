@@ -24,11 +24,12 @@ struct AIFFOptions {
     uint16_t planeOnOff = 0;      // the others' bits
     uint16_t planeMask = 0xFFFF;  // 0 clears a plane
     bool hasDeepSamples = false;  // of 16 bits
+    bool isTiled = false;
+    PictureNeeds chosenFor = {};
 };
 
 struct AIFFGlobals : FormatGlobals {
-    // The user's choice or a script's, or else the form of the last file.
-    bool isTiled = false;
+    bool wasTiled = false;  // the form of the last choice, proposed for a document that has none
     ColorCount colors;
 
     struct Run {
@@ -99,7 +100,7 @@ ResultCode AIFFWriteTiles(AIFFGlobals& globals);
 // Tells the user, unless nobody is to be asked. The text is a localisation key.
 void AIFFReportError(const AIFFGlobals& globals, const char* text);
 
-// Shows the dialog, which edits globals.isTiled. True when the user has closed it with OK.
+// Shows the dialog, which edits the options. True when the user has closed it with OK.
 bool RunAIFFFormatDialog(AIFFGlobals& globals);
 
 }  // namespace Project

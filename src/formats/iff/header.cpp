@@ -12,9 +12,9 @@ bool IsSize(int64_t width, int64_t height)
 }
 
 // Chunks begin at multiples of two bytes, in the tiled form of four.
-void SkipChunk(const AIFFGlobals& globals, HostFile& file, int64_t size)
+void SkipChunk(HostFile& file, const AIFFOptions& options, int64_t size)
 {
-    const int64_t alignment = globals.isTiled ? 4 : 2;
+    const int64_t alignment = options.isTiled ? 4 : 2;
     file.Skip((size + alignment - 1) & -alignment);
 }
 
@@ -24,7 +24,7 @@ ResultCode FindPicture(AIFFGlobals& globals)
     HostFile& file = globals.run.file;
     if (file.Size() < 8)
         return kFormatCannotRead;
-    globals.isTiled = false;
+    AIFFOptions& options = FileOptionsOf(globals) = {};
     while (!file.Error()) {
         const bool isFirst = file.Position() == 0;
         const auto chunk = file.ReadBigEndian<FourCharCode>();
@@ -32,13 +32,13 @@ ResultCode FindPicture(AIFFGlobals& globals)
         if (chunk == "CAT "_4cc) {
             file.Skip(4);  // what the group holds
         } else if (chunk == "FORM"_4cc || chunk == "FOR4"_4cc) {
-            globals.isTiled = chunk == "FOR4"_4cc;
-            if (file.ReadBigEndian<FourCharCode>() == (globals.isTiled ? "CIMG"_4cc : "ILBM"_4cc))
+            options.isTiled = chunk == "FOR4"_4cc;
+            if (file.ReadBigEndian<FourCharCode>() == (options.isTiled ? "CIMG"_4cc : "ILBM"_4cc))
                 break;
         } else if (isFirst) {
             return kFormatCannotRead;
         } else {
-            SkipChunk(globals, file, size);
+            SkipChunk(file, options, size);
         }
     }
     return file.Error();
@@ -92,7 +92,7 @@ ResultCode ReadTiledHeader(AIFFGlobals& globals, AIFFOptions& options)
     // Without colours there is nothing to show, alpha or not.
     if (!IsSize(width, height) || !(flags & kHasColor) || compression > 1)
         return kFormatCannotRead;
-    options = {};
+    options = {.isTiled = true};
     options.width = static_cast<int32_t>(width);
     options.height = static_cast<int32_t>(height);
     options.bits = options.indexPlanes =
@@ -126,7 +126,7 @@ ResultCode ReadChunk(AIFFGlobals& globals, FourCharCode chunk, uint32_t size, bo
     default:
         break;
     }
-    SkipChunk(globals, run.file, size);
+    SkipChunk(run.file, options, size);
     return kNoError;
 }
 
@@ -155,7 +155,7 @@ ResultCode ReadChunks(AIFFGlobals& globals, bool& hasHeader)
         const auto size = file.ReadBigEndian<uint32_t>();
         const bool isOfPlanes = chunk == "BMHD"_4cc || chunk == "BODY"_4cc;
         const bool isOfTiles = chunk == "TBHD"_4cc || chunk == "FOR4"_4cc || chunk == "TBMP"_4cc;
-        if (globals.isTiled ? isOfPlanes : isOfTiles)
+        if (FileOptionsOf(globals).isTiled ? isOfPlanes : isOfTiles)
             return kFormatCannotRead;
         if (chunk == "BODY"_4cc || chunk == "FOR4"_4cc || chunk == "TBMP"_4cc)
             return EnterBody(globals, chunk, size);

@@ -11,25 +11,30 @@ namespace {
 
 constexpr ScriptChoice kForms[] = {{"Maya"_4cc, true}, {"Amga"_4cc, false}};
 constexpr ScriptParameter kScriptParameters[] = {
-    ScriptEnumeration<&AIFFGlobals::isTiled>("Pltf"_4cc, "Pltf"_4cc, kForms),
+    ScriptEnumeration<&AIFFOptions::isTiled>("Pltf"_4cc, "Pltf"_4cc, kForms),
 };
 const ScriptTable script("EntryAIFF", kScriptParameters);
 
 ResultCode StartOptions(AIFFGlobals& globals)
 {
-    const DescriptorParameters* parameters = globals.record->descriptorParameters;
+    const FormatRecord& record = *globals.record;
+    const DescriptorParameters* parameters = record.descriptorParameters;
     if (const ResultCode error = AIFFOptionsFromDocument(globals))
         return error;
-    globals.showDialog = !parameters || parameters->playInfo == kPlay_ShowDialog;
-    if (const ResultCode error = script.Read(globals, &globals))
-        return error;
-    AIFFFitForm(globals);
-    return globals.showDialog && !RunAIFFFormatDialog(globals) ? kUserCancelled : kNoError;
+    const ResultCode result = ChooseOptions<AIFFOptions>(record, [&]() -> ResultCode {
+        globals.showDialog = !parameters || parameters->playInfo == kPlay_ShowDialog;
+        if (const ResultCode error = script.Read(globals, &FileOptionsOf(globals)))
+            return error;
+        AIFFFitForm(globals);
+        return globals.showDialog && !RunAIFFFormatDialog(globals) ? kUserCancelled : kNoError;
+    });
+    globals.wasTiled = FileOptionsOf(globals).isTiled;
+    return result;
 }
 
 ResultCode FinishOptions(AIFFGlobals& globals)
 {
-    return script.Write(globals, &globals);
+    return script.Write(globals, &FileOptionsOf(globals));
 }
 
 ResultCode StartEstimate(AIFFGlobals& globals)
@@ -65,12 +70,16 @@ uint16_t BitsOfDocument(const AIFFGlobals& globals, bool isDeep)
 ResultCode AIFFOptionsFromDocument(AIFFGlobals& globals)
 {
     FormatRecord& record = *globals.record;
+    const bool isNew = !record.options;
     if (const ResultCode error = CreateOptions<AIFFOptions>(record))
         return error;
     const bool isColor = record.imageMode == kMode_RGBColor || record.imageMode == kMode_RGB48;
     if (!isColor && (record.imageMode < kMode_Bitmap || record.imageMode > kMode_IndexedColor))
         return kFormatBadParameters;
-    AIFFOptions& options = FileOptionsOf(globals) = {};
+    AIFFOptions& options = FileOptionsOf(globals);
+    const bool needsTiles = !IsStillChosen<AIFFOptions>(record) && HasAlpha(record);
+    const bool wasTiled = isNew ? globals.wasTiled : options.isTiled;
+    options = {.isTiled = wasTiled || needsTiles, .chosenFor = options.chosenFor};
     globals.colors = CountColors(record);
     options.width = record.imageWidth;
     options.height = record.imageHeight;
@@ -82,7 +91,8 @@ ResultCode AIFFOptionsFromDocument(AIFFGlobals& globals)
 
 void AIFFFitForm(AIFFGlobals& globals)
 {
-    globals.isTiled = !AIFFCanWritePlanes(globals) || (globals.isTiled && AIFFCanWriteTiles(globals));
+    bool& isTiled = FileOptionsOf(globals).isTiled;
+    isTiled = !AIFFCanWritePlanes(globals) || (isTiled && AIFFCanWriteTiles(globals));
 }
 
 void AIFFReportError(const AIFFGlobals& globals, const char* text)

@@ -207,7 +207,7 @@ ResultCode AIFFReadStart(AIFFGlobals& globals)
     SetImageSize(record, options.width, options.height);
     CorrectAspect(options);
     SetResolutions(options, record);
-    if (globals.isTiled)
+    if (FileOptionsOf(globals).isTiled)
         return AIFFStartReadingTiles(globals);
     if (isHoldAndModify) {
         if (const ResultCode error = run.indexRow.Allocate(record, options.width))
@@ -218,7 +218,7 @@ ResultCode AIFFReadStart(AIFFGlobals& globals)
 
 ResultCode AIFFReadContinue(AIFFGlobals& globals)
 {
-    if (globals.isTiled)
+    if (FileOptionsOf(globals).isTiled)
         return AIFFReadTiles(globals);
     AIFFGlobals::Run& run = globals.run;
     const bool isPacked = FileOptionsOf(globals).compression == 1;

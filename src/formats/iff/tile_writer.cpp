@@ -141,7 +141,7 @@ ResultCode AIFFStartWritingTiles(AIFFGlobals& globals)
 {
     FormatRecord& record = *globals.record;
     AIFFGlobals::Run& run = globals.run;
-    const bool hasAlpha = record.planes > 3 || TransparencyPlane(record);
+    const bool hasAlpha = HasAlpha(record);
     AIFFWriteTiledHeader(globals, hasAlpha);
     run.colorPlanes = hasAlpha ? 4 : 3;
     record.depth = FileOptionsOf(globals).hasDeepSamples ? 16 : 8;

@@ -108,7 +108,7 @@ ResultCode AIFFWriteStart(AIFFGlobals& globals)
     if (!run.file.OpenForWriting(*globals.record))
         return kFormatCannotRead;
     AIFFFitForm(globals);
-    if (globals.isTiled)
+    if (FileOptionsOf(globals).isTiled)
         return AIFFStartWritingTiles(globals);
     AIFFWriteHeader(globals);
     if (const ResultCode error = AllocateRows(globals))
@@ -119,7 +119,7 @@ ResultCode AIFFWriteStart(AIFFGlobals& globals)
 
 ResultCode AIFFWriteContinue(AIFFGlobals& globals)
 {
-    if (globals.isTiled)
+    if (FileOptionsOf(globals).isTiled)
         return AIFFWriteTiles(globals);
     AIFFGlobals::Run& run = globals.run;
     return run.bands.Write(*globals.record, [&](char* row) {

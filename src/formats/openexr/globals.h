@@ -30,6 +30,7 @@ struct OpenEXROptions {
     int32_t alphaSource = kOpenEXR_Transparency;
     int32_t bitDepth = 16;
     int32_t compression = Imf::PIZ_COMPRESSION;
+    PictureNeeds chosenFor = {};
 };
 
 struct OpenEXRGlobals : FormatGlobals {

@@ -16,7 +16,10 @@ ResultCode FinishReading(OpenEXRGlobals& globals)
 
 ResultCode StartOptions(OpenEXRGlobals& globals)
 {
-    return OpenEXRRunOptions(globals, OpenEXRTask::Write);
+    if (const ResultCode error = OpenEXRInitOptions(globals))
+        return error;
+    return ChooseOptions<OpenEXROptions>(*globals.record,
+                                         [&] { return OpenEXRRunOptions(globals, OpenEXRTask::Write); });
 }
 
 ResultCode FinishOptions(OpenEXRGlobals& globals)

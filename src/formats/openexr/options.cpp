@@ -88,11 +88,14 @@ bool OpenEXRAlphaIsTransparency(OpenEXRGlobals& globals)
 ResultCode OpenEXRInitOptions(OpenEXRGlobals& globals)
 {
     FormatRecord& record = *globals.record;
-    if (record.options)
-        return kNoError;
+    const bool isNew = !record.options;
     if (const ResultCode error = CreateOptions<OpenEXROptions>(record))
         return error;
-    OptionsOf<OpenEXROptions>(record).alphaIsTransparency = OpenEXRAlphaIsTransparency(globals);
+    auto& options = OptionsOf<OpenEXROptions>(record);
+    if (isNew)
+        options.alphaIsTransparency = OpenEXRAlphaIsTransparency(globals);
+    if (!IsStillChosen<OpenEXROptions>(record))
+        options.alphaSource = kOpenEXR_Transparency;
     return kNoError;
 }
 
@@ -104,7 +107,7 @@ ResultCode OpenEXRRunOptions(OpenEXRGlobals& globals, OpenEXRTask task)
     auto& options = OptionsOf<OpenEXROptions>(record);
     const bool canAsk = record.descriptorParameters && !IsSilent(record);
     globals.showDialog = true;
-    // What an earlier save left is no choice if the picture had fewer planes then.
+    // The last save may have left the alpha out; that is no reason to propose it.
     options.alphaSource = std::max<int32_t>(options.alphaSource, kOpenEXR_Transparency);
     if (const ResultCode error = script.Read(globals, &options)) {
         if (!canAsk)

@@ -23,7 +23,7 @@ constexpr uint16_t kTargaResourcesTag = 20;
 
 // What the host keeps with the document, for colour pictures.
 struct TargaOptions {
-    bool isAccepted = false;  // the depth has been chosen for the save that comes
+    PictureNeeds chosenFor = {};  // the depth, for the save that comes
     int32_t bitsPerPixel = 24;
     bool isRunLength = false;
 };

@@ -32,15 +32,14 @@ ResultCode StartOptions(TargaGlobals& globals)
         return error;
     if (record.imageMode != kMode_RGBColor)
         return kNoError;
-    auto& options = OptionsOf<TargaOptions>(record);
-    options.bitsPerPixel = std::min(record.planes * 8, 32);
-    globals.showDialog = !IsSilent(record);
-    if (const ResultCode error = ReadScript(globals, options))
-        return error;
-    if (globals.showDialog && !RunTargaFormatDialog(globals))
-        return kUserCancelled;
-    OptionsOf<TargaOptions>(record).isAccepted = true;
-    return kNoError;
+    return ChooseOptions<TargaOptions>(record, [&]() -> ResultCode {
+        auto& options = OptionsOf<TargaOptions>(record);
+        options.bitsPerPixel = std::min(record.planes * 8, 32);
+        globals.showDialog = !IsSilent(record);
+        if (const ResultCode error = ReadScript(globals, options))
+            return error;
+        return globals.showDialog && !RunTargaFormatDialog(globals) ? kUserCancelled : kNoError;
+    });
 }
 
 ResultCode FinishOptions(TargaGlobals& globals)

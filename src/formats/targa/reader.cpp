@@ -220,7 +220,7 @@ ResultCode TargaReadStart(TargaGlobals& globals)
     if (header.imageType == kTarga_Color) {
         auto& options = OptionsOf<TargaOptions>(record);
         options.bitsPerPixel = header.bitsPerPixel;
-        options.isAccepted = false;
+        options.chosenFor = {};
     }
     if (const ResultCode error = ReadImageResources(globals, resources))
         return error;

@@ -32,7 +32,7 @@ ResultCode ChooseLayout(FormatRecord& record, Layout& layout)
         layout = {kTarga_Indexed, 8, options.isRunLength};
         return kNoError;
     case kMode_RGBColor:
-        if (!options.isAccepted)
+        if (!IsStillChosen<TargaOptions>(record))
             options.bitsPerPixel = std::min(record.planes * 8, 32);
         layout = {kTarga_Color, options.bitsPerPixel, options.isRunLength};
         return kNoError;
@@ -173,7 +173,7 @@ ResultCode TargaWriteContinue(TargaGlobals& globals)
 
 ResultCode TargaWriteFinish(TargaGlobals& globals)
 {
-    OptionsOf<TargaOptions>(*globals.record).isAccepted = false;  // the next save chooses anew
+    OptionsOf<TargaOptions>(*globals.record).chosenFor = {};  // the next save chooses anew
     return globals.run.file.Close();
 }
 

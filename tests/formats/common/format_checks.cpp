@@ -293,6 +293,27 @@ void CheckFormat(const char* format, const Script& script, const Document& docum
     CheckFailuresOfReading(format, file);
 }
 
+void CheckChangedDocument(const char* format, const Script& script, const Document& document,
+                          Document changed)
+{
+    changed.formatOptions = Open(format, Save(format, document, script)).formatOptions;
+    const TestFile file;
+    ExpectSuccess(Format(Find(format)).WriteAgain(changed, file.Path()));
+    const Document opened = Open(format, ReadFile(file.Path()));
+    ExpectAlike(opened, changed);
+    EXPECT_GE(ExpandPalette(opened.picture).planes, changed.picture.planes);
+}
+
+void CheckSecondSave(const char* format, const Script& script, Document document)
+{
+    const TestFile file;
+    Format plugIn(Find(format));
+    ExpectSuccess(plugIn.Write(document, file.Path(), {.script = script}));
+    const std::string first = ReadFile(file.Path());
+    ExpectSuccess(plugIn.WriteAgain(document, file.Path()));
+    EXPECT_EQ(ReadFile(file.Path()), first);
+}
+
 void CheckDamagedFiles(const char* format, const std::string& good, bool isAnimation)
 {
     constexpr int kFiles = 2000;

@@ -25,6 +25,14 @@ ResultCode ResultOfOpening(const char* format, std::string_view file);
 // without the failure, and work the next time.
 void CheckFormat(const char* format, const StandIn::Script& script, const StandIn::Document& document);
 
+// Saves the document, opens the file, and saves another picture in its place without a question. Nothing of
+// that one may be lost, whatever the file had no room for.
+void CheckChangedDocument(const char* format, const StandIn::Script& script,
+                          const StandIn::Document& document, StandIn::Document changed);
+
+// A save without a question writes what the script has chosen for the same picture.
+void CheckSecondSave(const char* format, const StandIn::Script& script, StandIn::Document document);
+
 // Reads the file damaged in thousands of ways: bytes changed, cut off, lengths at their extremes. Whatever
 // comes of it, the format touches no foreign memory, leaves nothing open, and takes no more memory than such
 // a file can justify.

@@ -300,6 +300,15 @@ TEST(AIFF, TakesTheFormThatHoldsThePicture)
         EXPECT_EQ(Save("AIFF", c.document, c.script).substr(0, 4), c.form);
 }
 
+// Planes have no place for transparency, unless the user wants it so.
+TEST(AIFF, KeepsTheFormAsLongAsItHoldsThePicture)
+{
+    const Document transparent = MakeDocument(kMode_RGBColor, 4);
+    CheckChangedDocument("AIFF", kAmiga, MakeDocument(kMode_RGBColor, 3), transparent);
+    CheckSecondSave("AIFF", kAmiga, transparent);
+    CheckSecondSave("AIFF", kTiled, MakeDocument(kMode_RGBColor, 3));
+}
+
 TEST(AIFF, KeepsItsPromisesToTheHost)
 {
     CheckFormat("AIFF", kAmiga, MakeDocument(kMode_Bitmap, 1));

@@ -129,6 +129,8 @@ TEST(OpenEXR, ANewChannelKeepsTheAlpha)
         document = MakeFloats(5, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10});
         document.formatOptions = kept;
         EXPECT_EQ(FloatsOf(Open("OpenEXR", Save("OpenEXR", document))), samples) << planes;
+        ASSERT_TRUE(Format("OpenEXR").WriteAgain(document, kFile).Succeeded());
+        EXPECT_EQ(FloatsOf(Open("OpenEXR", ReadFile(kFile))), samples) << planes;
     }
     std::filesystem::remove(kFile);
 }

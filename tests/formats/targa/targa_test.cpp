@@ -1,5 +1,7 @@
 #include "formats/common/packets.h"
+#include "host/selectors.h"
 
+#include "standin/host/files.h"
 #include "tests/formats/common/format_checks.h"
 
 #include <gtest/gtest.h>
@@ -133,6 +135,21 @@ TEST(Targa, SplitsLongRuns)
     std::vector<char> packets;
     Project::EncodePackets(std::string(300, 'a').data(), 300, 1, Project::PacketMark::Repeats, packets);
     EXPECT_EQ(std::string(packets.begin(), packets.end()), Bytes({0xFF, 'a', 0xFF, 'a', 0x80 + 43, 'a'}));
+}
+
+// The save for which the depth was chosen may not have come.
+TEST(Targa, ForgetsTheDepthThatWasChosenForAnotherPicture)
+{
+    constexpr int16_t kChoose[] = {kFormat_OptionsPrepare, kFormat_OptionsStart, kFormat_OptionsFinish};
+    Document document = MakeDocument(kMode_RGBColor, 3);
+    ASSERT_TRUE(Format("Targa").Call(document, kChoose, {.script = Choose(24)}).Succeeded());
+    const FormatOptions kept = document.formatOptions;
+    document = MakeDocument(kMode_RGBColor, 4);
+    document.formatOptions = kept;
+    const std::filesystem::path file = std::filesystem::temp_directory_path() / "targa_choice_test";
+    ASSERT_TRUE(Format("Targa").WriteAgain(document, file).Succeeded());
+    EXPECT_EQ(Open("Targa", ReadFile(file)).picture.samples, document.picture.samples);
+    std::filesystem::remove(file);
 }
 
 TEST(Targa, TakesUnknownDepthsFor24Bits)
