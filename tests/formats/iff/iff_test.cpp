@@ -229,6 +229,30 @@ TEST(AIFF, ReadsATileWhosePaddingIsOnlyCounted)
     EXPECT_EQ(ResultOfOpening("AIFF", file.substr(0, file.size() - 3)), kFormatCannotRead);
 }
 
+// The size of the tiles' group stands behind the header.
+TEST(AIFF, ReadsAllTilesWhateverTheirGroupCounts)
+{
+    const std::string tile = Chunk("RGBA", Bounds(0, 0, 2, 1) + std::string(18, 'x'), 4);
+    const std::string depths = Chunk("ZBUF", Bounds(0, 0, 2, 1) + std::string(24, 'x'), 4);
+    const struct {
+        int flags;
+        std::string tiles;
+        ResultCode result;
+    } cases[] = {
+        {1, tile, kNoError},
+        {1, "", kEndOfFile},
+        {1 | kHasDepthBuffer, tile + depths, kNoError},
+        {1 | kHasDepthBuffer, tile, kEndOfFile},
+    };
+    for (const auto& c : cases) {
+        for (const uint32_t size : {static_cast<uint32_t>(c.tiles.size()) + 12, 0xFFFFFFFF}) {
+            std::string file = MakeTiledFile(3, 2, c.flags, c.tiles);
+            file.replace(56, 4, Number(size, 4));
+            EXPECT_EQ(ResultOfOpening("AIFF", file), c.result) << c.tiles << size;
+        }
+    }
+}
+
 TEST(AIFF, RefusesWhatItCantRead)
 {
     const std::string colors(6, 'x');
