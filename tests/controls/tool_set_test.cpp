@@ -88,6 +88,13 @@ protected:
             pressed += button->IsOn() ? '+' : '-';
         return pressed;
     }
+    bool NeedsDrawing(size_t button) const
+    {
+        RECT changed;
+        GetUpdateRect(window.GetHWND(), &changed, FALSE);
+        return changed.top <= 30 * static_cast<LONG>(button) &&
+               changed.bottom > 30 * static_cast<LONG>(button);
+    }
     void Click(size_t button)
     {
         SendMessageW(window.GetHWND(), WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(10, 30 * button + 10));
@@ -119,6 +126,17 @@ TEST_F(ToolSet, ItsButtonsChooseAndShowTheTool)
     EXPECT_EQ(GetPressed(), "---+");
     set.reset();
     Click(0);
+}
+
+TEST_F(ToolSet, ItsButtonsFollowAToolThatChangesItsItem)
+{
+    window.Show();
+    UpdateWindow(window.GetHWND());
+    ASSERT_FALSE(NeedsDrawing(0));
+    select.SetCurrentItem(*select.FindItem(12));
+    set->UpdateButtons();
+    EXPECT_EQ(GetPressed(), "+-+-");
+    EXPECT_TRUE(NeedsDrawing(0));  // it is still on, with another icon
 }
 
 using ToolGrid = Controls;

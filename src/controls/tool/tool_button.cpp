@@ -35,6 +35,7 @@ void CToolButton::ShowChoice()
 {
     const auto* item = GetItem();
     SetOn(item && item == m_toolSet->GetCurrentItem());
+    InvalidateVisible();  // the tool may have another icon now
 }
 
 void CToolButton::Clicked(uint32_t, double)

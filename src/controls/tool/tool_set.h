@@ -64,14 +64,14 @@ public:
     CTool* GetCurrentTool() const;  // the first one until another is chosen
     CToolItem* GetCurrentItem() const;
     void SelectItem(CToolItem* item);  // null changes nothing
+    // For tools that have changed their current item themselves.
+    void UpdateButtons() const;
 
 protected:
     virtual void SelectionChanged(const ToolChoice& /*current*/, const ToolChoice& /*previous*/) {}
 
 private:
     friend class CToolButton;
-
-    void UpdateButtons() const;
 
     CObjID m_id;
     std::vector<CTool*> m_tools;
