@@ -2,6 +2,7 @@
 
 #include "foundation/error/exception.h"
 #include "foundation/ident/identifiers.h"
+#include "foundation/run/process.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
 #include "windows/window/dialog.h"
@@ -33,7 +34,7 @@ public:
         : CPaneBuilder<CPane>(className)
     {
     }
-    void DefineConstants(CLayoutContext& context) override { context.DefineConstant("kProbe_Answer", 42); }
+    void DefineConstants(CLayoutProperties& layout) override { layout.SetInteger("kProbe_Answer", 42); }
     void FindDefaultSize(CLayoutContext& context) override
     {
         context.geometry.width = context.geometry.width.value_or(30);
@@ -271,5 +272,21 @@ TEST_F(LayoutGenerator, KnowsAllKindsOfWindows)
         const auto window = CreateWindowFromLayout(c.text);
         ASSERT_NE(window, nullptr) << c.text;
         EXPECT_EQ(window->GetType(), c.type) << c.text;
+    }
+}
+
+// Whatever a text leaves out. Those of the plug-ins belong to their dialogs.
+TEST_F(LayoutGenerator, BuildsEveryClassOfViewsFromItsNameAlone)
+{
+    const CProcess process;
+    const auto window = CreateWindowFromLayout("CWindow(width: 300, height: 200);");
+    for (const auto& [className, builder] : GetViewBuilders()) {
+        if (className[0] != 'C' || className == "CSystemButton")  // the base of buttons isn't shown itself
+            continue;
+        const CString text = CString::FromUtf8(std::string(className) + "();");
+        const bool isBuilt = dynamic_cast<CWindowBuilderBase*>(builder)
+                                 ? CreateWindowFromLayout(text) != nullptr
+                                 : BuildLayoutIntoView(text, *window) != nullptr;
+        EXPECT_TRUE(isBuilt) << className;
     }
 }

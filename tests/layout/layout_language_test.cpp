@@ -19,7 +19,7 @@ namespace {
 class Recorder : public CGenerator {
 public:
     void BeginView(const std::string&, CExpressionScope&) override {}
-    CView* EmitView(const std::string& className, const CExpressionScope& properties, CView*) override
+    CView* EmitView(const std::string& className, CExpressionScope& properties, CView*) override
     {
         const auto get = [&](const char* name) { return properties.GetIntegerValue(name); };
         std::ostringstream line;

@@ -4,6 +4,7 @@
 #include "controls/window_user.h"
 #include "foundation/math/rectangles.h"
 #include "layout/build/layout_generator.h"
+#include "sheets/tabs/tab_drag.h"
 #include "sheets/tabs/tab_enclosure.h"
 #include "sheets/tabs/tab_stack.h"
 #include "windows/popup/window_kinds.h"
@@ -22,7 +23,7 @@ public:
     CTabPane* CreatePane(CTabDock& dock) override
     {
         return dynamic_cast<CTabPane*>(BuildLayoutIntoView(
-            "CTabPane(width: 150, height: 60, panel_min_y: 30, panel_max_y: 200);", dock));
+            "CTabPane(width: 150, height: 60, panel_min_y: 30, panel_max_y: 200);", dock, this));
     }
 
 private:
@@ -87,7 +88,7 @@ public:
         }
         return nullptr;
     }
-    bool CanFloat() const override { return true; }
+    bool CanFloat() const override { return canFloat; }
     uint32_t NewEnclosureIndex() override { return 1; }
     void OpenFloating(uint32_t enclosure, const CPointD& topLeft) override
     {
@@ -95,6 +96,7 @@ public:
     }
 
     CPanel panels[2] = {CPanel("Notes"), CPanel("Layers")};
+    bool canFloat = true;
     std::unique_ptr<CFloatingPanels> floating;
 
 private:
@@ -177,4 +179,25 @@ TEST_F(FloatingPanelsDisplay, HaveAWindowAsLargeAsThemselves)
         user.Look();
     }
     EXPECT_EQ(floating.GetHWND(), nullptr);
+}
+
+// As a command "Undock" does it.
+TEST_F(FloatingPanelsDisplay, LeaveTheirDockForTheProgram)
+{
+    auto& docked = MakePane<CTabEnclosurePane>(window, At({0, 0, 200, 200}, 50), 0u, &owner);
+    window.InitializeTree();
+    const auto undock = [&](const CPointD& topLeft) {
+        PostTabFloat(*owner.panels[0].pane, topLeft);
+        user.Look();
+    };
+    owner.canFloat = false;
+    undock({450, 150});
+    EXPECT_EQ(docked.GetStack()->GetDock(0).CountPanes(), 2u);
+    owner.canFloat = true;
+    undock({450, 150});
+    EXPECT_EQ(docked.GetStack()->GetDock(0).CountPanes(), 1u);
+    ASSERT_TRUE(owner.floating);
+    EXPECT_EQ(owner.floating->GetContentScreenRect(), (CRectD{450, 150, 600, 228}));
+    undock({430, 170});
+    EXPECT_EQ(owner.floating->GetContentScreenRect(), (CRectD{430, 170, 580, 248})) << "it has one already";
 }

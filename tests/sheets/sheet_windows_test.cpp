@@ -84,7 +84,7 @@ public:
     CString GetTitle() const override { return m_title; }
     CTabPane* CreatePane(CTabDock& dock) override
     {
-        return dynamic_cast<CTabPane*>(BuildLayoutIntoView(m_layout, dock));
+        return dynamic_cast<CTabPane*>(BuildLayoutIntoView(m_layout, dock, this));
     }
 
 private:

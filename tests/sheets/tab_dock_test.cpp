@@ -5,6 +5,7 @@
 #include "controls/control_window.h"
 #include "controls/window_user.h"
 #include "foundation/error/exception.h"
+#include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
 #include "layout/build/layout_generator.h"
 
@@ -23,10 +24,10 @@ public:
     CTabPane* CreatePane(CTabDock& dock) override
     {
         if (layout)
-            return dynamic_cast<CTabPane*>(BuildLayoutIntoView(layout, dock));
+            return dynamic_cast<CTabPane*>(BuildLayoutIntoView(layout, dock, this));
         if (!hasTabPane)
             MakePane<CPane>(dock, ViewPlacement());
-        return hasTabPane ? new CTabPane(dock) : nullptr;
+        return hasTabPane ? new CTabPane(dock, *this) : nullptr;
     }
 
     char letter = 0;
@@ -173,9 +174,13 @@ TEST_F(TabDocks, TheirGripMovesTheBoundary)
         {252, 52, {45, 45, 210}},
     };
     for (const auto& c : cases) {
+        window.Take();
         Mouse(WM_LBUTTONDOWN, {50, c.from});
+        EXPECT_EQ(window.Take(), (Reports{{kMessage_WindowResize, kValue_TrackBegin}}));
         Mouse(WM_MOUSEMOVE, {50, c.to});
         Mouse(WM_LBUTTONUP, {50, c.to});
+        EXPECT_EQ(window.Take(), (Reports{{kMessage_WindowResize, kValue_TrackEnd},
+                                          {kMessage_WindowResize, kValue_Committed}}));
         EXPECT_EQ(GetHeights(stack), c.heights) << c.from;
     }
 }
@@ -233,6 +238,18 @@ TEST_F(TabDocks, AClosedPanelOpensInItsFormerPlace)
     }
 }
 
+TEST_F(TabDocks, APaneMadeBeforehandBelongsToItsPanel)
+{
+    CTabStack& stack = Open("A");
+    CPanel panel;
+    panel.letter = 'x';
+    panel.sparePane = std::make_unique<CTabPane>(window, ViewPlacement{.frame = {0, 0, 100, 60}});
+    stack.GetDock(0).AppendPane(panel);
+    ClickTab(stack.GetDock(0), 1);
+    EXPECT_EQ(Describe(stack), "aX");
+    stack.GetDock(0).RemovePane(*panel.pane, false);
+}
+
 TEST_F(TabDocks, APanelWithoutATabPaneIsAnError)
 {
     CTabStack& stack = Open("Ab");
@@ -242,7 +259,6 @@ TEST_F(TabDocks, APanelWithoutATabPaneIsAnError)
     CTabDock& dock = stack.GetDock(0);
     EXPECT_THROW(dock.AppendPane(panel), CError);
     EXPECT_EQ(Describe(stack), "Ab");
-    EXPECT_EQ(dock.GetIncomingClient(), nullptr);
     panel.hasTabPane = true;
     dock.AppendPane(panel);
     EXPECT_EQ(Describe(stack), "Abx");

@@ -16,9 +16,9 @@ public:
     {
     }
 
-    void DefineConstants(CLayoutContext& context) override
+    void DefineConstants(CLayoutProperties& layout) override
     {
-        context.DefineConstant(m_widthConstant, static_cast<int32_t>(Pane::GetDefaultSize(true).x));
+        layout.SetInteger(m_widthConstant, static_cast<int32_t>(Pane::GetDefaultSize(true).x));
     }
 
     void FindDefaultSize(CLayoutContext& context) override

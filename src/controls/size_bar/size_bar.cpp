@@ -320,10 +320,10 @@ public:
     {
     }
 
-    void DefineConstants(CLayoutContext& context) override
+    void DefineConstants(CLayoutProperties& layout) override
     {
         for (const auto& [name, value] : m_constants)
-            context.DefineConstant(name, value);
+            layout.SetInteger(name, value);
     }
 
     void FindDefaultSize(CLayoutContext& context) override

@@ -59,13 +59,13 @@ public:
     {
     }
 
-    void DefineConstants(CLayoutContext& context) override
+    void DefineConstants(CLayoutProperties& layout) override
     {
-        context.DefineConstant("kToolFrame_Normal", kToolFrame_Normal);
-        context.DefineConstant("kToolFrame_LDiv", kToolFrame_LDiv);
-        context.DefineConstant("kToolFrame_TDiv", kToolFrame_TDiv);
-        context.DefineConstant("kToolFrame_RDiv", kToolFrame_RDiv);
-        context.DefineConstant("kToolFrame_BDiv", kToolFrame_BDiv);
+        layout.SetInteger("kToolFrame_Normal", kToolFrame_Normal);
+        layout.SetInteger("kToolFrame_LDiv", kToolFrame_LDiv);
+        layout.SetInteger("kToolFrame_TDiv", kToolFrame_TDiv);
+        layout.SetInteger("kToolFrame_RDiv", kToolFrame_RDiv);
+        layout.SetInteger("kToolFrame_BDiv", kToolFrame_BDiv);
     }
 
     void FindDefaultSize(CLayoutContext& context) override

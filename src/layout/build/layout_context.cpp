@@ -13,28 +13,28 @@ constexpr char kPictureType[] = "PNGf";
 
 }  // namespace
 
-const UlmValue* CLayoutContext::FindProperty(const char* name) const
+const UlmValue* CLayoutProperties::FindProperty(const char* name) const
 {
-    return m_properties ? m_properties->FindVariable(name) : nullptr;
+    return m_scope ? m_scope->FindVariable(name) : nullptr;
 }
 
-bool CLayoutContext::HasProperty(const char* name) const
+bool CLayoutProperties::HasProperty(const char* name) const
 {
     return FindProperty(name);
 }
 
-int32_t CLayoutContext::GetInteger(const char* name, int32_t fallback) const
+int32_t CLayoutProperties::GetInteger(const char* name, int32_t fallback) const
 {
     const auto* property = FindProperty(name);
     return property ? property->integer : fallback;
 }
 
-bool CLayoutContext::GetFlag(const char* name, bool fallback) const
+bool CLayoutProperties::GetFlag(const char* name, bool fallback) const
 {
     return GetInteger(name, fallback) != 0;
 }
 
-double CLayoutContext::GetDouble(const char* name, double fallback) const
+double CLayoutProperties::GetDouble(const char* name, double fallback) const
 {
     const auto* property = FindProperty(name);
     if (!property)
@@ -44,14 +44,14 @@ double CLayoutContext::GetDouble(const char* name, double fallback) const
     return property->integer == kUndefined ? 0 : property->integer;
 }
 
-CString CLayoutContext::GetString(const char* name, const CString& fallback) const
+CString CLayoutProperties::GetString(const char* name, const CString& fallback) const
 {
     const auto* property = FindProperty(name);
     return property ? CString::FromUtf8(property->text) : fallback;
 }
 
 template <class Identify>
-CObjID CLayoutContext::GetIdentifier(const char* name, CObjID fallback, Identify identify) const
+CObjID CLayoutProperties::GetIdentifier(const char* name, CObjID fallback, Identify identify) const
 {
     const auto* property = FindProperty(name);
     if (!property)
@@ -61,23 +61,23 @@ CObjID CLayoutContext::GetIdentifier(const char* name, CObjID fallback, Identify
     return property->integer == kUndefined ? CObjID() : CObjID(static_cast<uint32_t>(property->integer));
 }
 
-CObjID CLayoutContext::GetItemId(const char* name, CObjID fallback) const
+CObjID CLayoutProperties::GetItemId(const char* name, CObjID fallback) const
 {
     return GetIdentifier(name, fallback, RegisterItemId);
 }
 
-CObjID CLayoutContext::GetCommandId(const char* name, CObjID fallback) const
+CObjID CLayoutProperties::GetCommandId(const char* name, CObjID fallback) const
 {
     return GetIdentifier(name, fallback, RegisterCommandId);
 }
 
-CObjID CLayoutContext::GetMenuId(const char* name, CObjID fallback) const
+CObjID CLayoutProperties::GetMenuId(const char* name, CObjID fallback) const
 {
     return GetIdentifier(name, fallback, RegisterMenuId);
 }
 
 template <class Image, class FromName, class FromId>
-Image CLayoutContext::GetImage(const char* name, FromName fromName, FromId fromId) const
+Image CLayoutProperties::GetImage(const char* name, FromName fromName, FromId fromId) const
 {
     Image image;
     const auto* property = FindProperty(name);
@@ -88,24 +88,24 @@ Image CLayoutContext::GetImage(const char* name, FromName fromName, FromId fromI
     return image;
 }
 
-CStateIcon CLayoutContext::GetIcon(const char* name) const
+CStateIcon CLayoutProperties::GetIcon(const char* name) const
 {
     return GetImage<CStateIcon>(
         name, [](CStateIcon& icon, const char* resource) { icon.SetFromName(resource); },
         [](CStateIcon& icon, uint16_t number) { icon.SetFromId(number); });
 }
 
-CPicture CLayoutContext::GetPicture(const char* name) const
+CPicture CLayoutProperties::GetPicture(const char* name) const
 {
     return GetImage<CPicture>(
         name, [](CPicture& picture, const char* resource) { picture.SetFromName(kPictureType, resource); },
         [](CPicture& picture, uint16_t number) { picture.SetFromId(kPictureType, number); });
 }
 
-void CLayoutContext::DefineConstant(const char* name, int32_t value)
+void CLayoutProperties::SetInteger(const char* name, int32_t value)
 {
-    if (m_constants)
-        m_constants->SetIntegerValue(name, value);
+    if (m_scope)
+        m_scope->SetIntegerValue(name, value);
 }
 
 }  // namespace Velmar

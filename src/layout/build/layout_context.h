@@ -1,7 +1,7 @@
 #pragma once
-// One building of views from a layout text. The generator calls a builder for each view that the text names;
-// while it does, the context gives the builder that view's properties: those of its own header and those that
-// the bodies around it assign.
+// What the builder of a view sees of the layout text that it is built from. The generator calls a builder for
+// each view that the text names; while it does, the context is that view's properties: those of its own
+// header and those that the bodies around it assign.
 
 #include "foundation/ident/object_id.h"
 #include "foundation/text/string.h"
@@ -49,14 +49,10 @@ struct LayoutGeometry {
     std::optional<double> spacing, inset, topInset;
 };
 
-class CLayoutContext {
+// Values that a layout text has under names. One that is set counts for all who read it later: the text that
+// follows, the computing of the layout, and builders.
+class CLayoutProperties {
 public:
-    CLayoutContext() = default;
-    CLayoutContext(const CLayoutContext&) = delete;
-    CLayoutContext& operator=(const CLayoutContext&) = delete;
-
-    // ---- the properties of the view that is being built ----
-
     // The fallback is for a property that isn't there. One that falls back to another is read so:
     //     context.GetDouble("slider_value", context.GetDouble("number_value"))
     bool HasProperty(const char* name) const;
@@ -70,14 +66,7 @@ public:
     CObjID GetCommandId(const char* name, CObjID fallback = {}) const;
     CObjID GetMenuId(const char* name, CObjID fallback = {}) const;
 
-    // A builder may fix a size before the layout is computed, and reads the result when it builds the view.
-    LayoutGeometry geometry;
-
-    // The window that default sizes are measured in. There is one whenever a builder is asked for them.
-    CContext& GetMeasuringContext() const { return *m_measuringContext; }
-
-    // A name that this layout text may use for a number.
-    void DefineConstant(const char* name, int32_t value);
+    void SetInteger(const char* name, int32_t value);
 
 private:
     friend class CUlmGenerator;
@@ -88,8 +77,42 @@ private:
     template <class Image, class FromName, class FromId>
     Image GetImage(const char* name, FromName fromName, FromId fromId) const;
 
-    const CExpressionScope* m_properties = nullptr;  // while a builder is called
-    CExpressionScope* m_constants = nullptr;
+    CExpressionScope* m_scope = nullptr;  // a view's only while its builder is called
+};
+
+// What the views of a layout are to show: the caller hands it over, and their builders ask for it.
+class CLayoutClient {
+public:
+    virtual ~CLayoutClient() = default;
+};
+
+class CLayoutContext : public CLayoutProperties {
+public:
+    CLayoutContext() = default;
+    CLayoutContext(const CLayoutContext&) = delete;
+    CLayoutContext& operator=(const CLayoutContext&) = delete;
+
+    // A builder may fix a size before the layout is computed, and reads the result when it builds the view.
+    // What isn't in here, such as "label_width", it sets as a property.
+    LayoutGeometry geometry;
+
+    // What the text assigns outside of all views, and the constants that it may use.
+    CLayoutProperties layout;
+
+    // Null when the caller has handed over none of this class.
+    template <class Client>
+    Client* GetClient() const
+    {
+        return dynamic_cast<Client*>(m_client);
+    }
+
+    // The window that default sizes are measured in. There is one whenever a builder is asked for them.
+    CContext& GetMeasuringContext() const { return *m_measuringContext; }
+
+private:
+    friend class CUlmGenerator;
+
+    CLayoutClient* m_client = nullptr;
     CContext* m_measuringContext = nullptr;
 };
 

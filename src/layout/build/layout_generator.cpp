@@ -157,21 +157,21 @@ public:
     {
     }
     // Into a view of a window.
-    explicit CUlmGenerator(CView& parent)
+    CUlmGenerator(CView& parent, CLayoutClient* client)
         : m_parent(&parent)
     {
+        m_context.m_client = client;
         m_context.m_measuringContext = parent.GetContext();
     }
 
     std::unique_ptr<CViewProxy> LayOutText(const CString& text)
     {
-        CExpressionScope scope;
-        m_context.m_constants = &scope;
-        DefineLayoutConstants(scope);
-        DefineBuilderConstants(m_context);
-        m_context.m_constants = nullptr;
+        m_context.layout.m_scope = &m_scope;
+        DefineLayoutConstants(m_scope);
+        for (const auto& [className, builder] : GetViewBuilders())
+            builder->DefineConstants(m_context.layout);
 
-        auto root = CLayoutParser(text.GetBytes(), *this, scope).ParseLayout();
+        auto root = CLayoutParser(text.GetBytes(), *this, m_scope).ParseLayout();
         LayOut(*root);
         return root;
     }
@@ -196,7 +196,7 @@ public:
         WriteGeometry(m_context.geometry, properties);
     }
 
-    CView* EmitView(const std::string& className, const CExpressionScope& properties, CView* parent) override
+    CView* EmitView(const std::string& className, CExpressionScope& properties, CView* parent) override
     {
         const PropertyAccess access(m_context, properties);
         auto* const builder = FindViewBuilder(className.c_str());
@@ -219,13 +219,13 @@ private:
     // The context shows a view's properties as long as this lives.
     class PropertyAccess {
     public:
-        PropertyAccess(CLayoutContext& context, const CExpressionScope& properties)
+        PropertyAccess(CLayoutContext& context, CExpressionScope& properties)
             : m_context(context)
         {
-            context.m_properties = &properties;
+            context.m_scope = &properties;
             context.geometry = ReadGeometry(properties);
         }
-        ~PropertyAccess() { m_context.m_properties = nullptr; }
+        ~PropertyAccess() { m_context.m_scope = nullptr; }
         PropertyAccess(const PropertyAccess&) = delete;
         PropertyAccess& operator=(const PropertyAccess&) = delete;
 
@@ -251,6 +251,7 @@ private:
         m_context.m_measuringContext = m_window;
     }
 
+    CExpressionScope m_scope;  // of the text outside of all views
     CLayoutContext m_context;
     CExecutable* m_owner = nullptr;
     CView* m_parent = nullptr;
@@ -265,11 +266,11 @@ CString LoadLayoutText(const char* resourceName)
     return CString().AssignUtf8Bytes(bytes.GetData(), bytes.GetSize());
 }
 
-CPane* BuildLayoutIntoView(const CString& text, CView& parent)
+CPane* BuildLayoutIntoView(const CString& text, CView& parent, CLayoutClient* client)
 {
     const size_t previousCount = parent.CountSubviews();
     try {
-        auto* const pane = dynamic_cast<CPane*>(CUlmGenerator(parent).Generate(text));
+        auto* const pane = dynamic_cast<CPane*>(CUlmGenerator(parent, client).Generate(text));
         if (pane && parent.IsInitialized())
             pane->InitializeTree();
         return pane;
@@ -291,10 +292,10 @@ std::unique_ptr<CWindow> CreateWindowFromLayout(const CString& text, CExecutable
     return window;
 }
 
-CPointD MeasureLayout(const CString& text, CView& view)
+CPointD MeasureLayout(const CString& text, CView& view, CLayoutClient* client)
 {
     try {
-        const auto root = CUlmGenerator(view).LayOutText(text);
+        const auto root = CUlmGenerator(view, client).LayOutText(text);
         return {static_cast<double>(root->width), static_cast<double>(root->height)};
     } catch (...) {
         return {};

@@ -10,6 +10,7 @@
 namespace Velmar {
 
 class CExecutable;
+class CLayoutClient;
 class CPane;
 class CView;
 class CWindow;
@@ -18,7 +19,7 @@ class CWindow;
 CString LoadLayoutText(const char* resourceName);
 
 // The text's root has to be a pane, which the parent owns then. Null when it is something else.
-CPane* BuildLayoutIntoView(const CString& text, CView& parent);
+CPane* BuildLayoutIntoView(const CString& text, CView& parent, CLayoutClient* client = nullptr);
 
 // A window of the class that the text's root names, ready to be run. The current application object owns it
 // unless another one is given. Null when the root is no window.
@@ -26,6 +27,6 @@ std::unique_ptr<CWindow> CreateWindowFromLayout(const CString& text, CExecutable
 
 // The size that the views would need in the window of the given view. Nothing is built. (0, 0) for a text
 // with errors.
-CPointD MeasureLayout(const CString& text, CView& view);
+CPointD MeasureLayout(const CString& text, CView& view, CLayoutClient* client = nullptr);
 
 }  // namespace Velmar

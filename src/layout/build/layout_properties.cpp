@@ -125,9 +125,10 @@ CRectD GetFrame(const CLayoutContext& context, const CView& parent)
 }
 
 // A value of one side or axis, such as "frame_size_left".
-double GetPart(const CLayoutContext& context, const std::string& name, const char* part, double fallback)
+double GetPart(const CLayoutProperties& properties, const std::string& name, const char* part,
+               double fallback)
 {
-    return context.GetDouble((name + part).c_str(), fallback);
+    return properties.GetDouble((name + part).c_str(), fallback);
 }
 
 }  // namespace
@@ -229,9 +230,9 @@ WindowPlacement GetLayoutWindowPlacement(const CLayoutContext& context)
             .opensWithParent = context.GetFlag("window_auto_open")};
 }
 
-CFont GetLayoutFont(const CLayoutContext& context, const char* name, ThemeFont fallback)
+CFont GetLayoutFont(const CLayoutProperties& properties, const char* name, ThemeFont fallback)
 {
-    return CDrawTools::Get().GetFontByIndex(context.GetInteger(name, fallback - kFont_System));
+    return CDrawTools::Get().GetFontByIndex(properties.GetInteger(name, fallback - kFont_System));
 }
 
 void ApplyLayoutViewTips(const CLayoutContext& context, CView& view)
@@ -258,22 +259,23 @@ void ApplyLayoutViewTips(const CLayoutContext& context, CView& view)
     }
 }
 
-CRectD GetLayoutSides(const CLayoutContext& context, const char* name, const CRectD& fallback)
+CRectD GetLayoutSides(const CLayoutProperties& properties, const char* name, const CRectD& fallback)
 {
     const auto getSide = [&](const char* axis, const char* side, double value) {
-        return GetPart(context, name, side, GetPart(context, name, axis, context.GetDouble(name, value)));
+        return GetPart(properties, name, side,
+                       GetPart(properties, name, axis, properties.GetDouble(name, value)));
     };
     return {getSide("_x", "_left", fallback.left), getSide("_y", "_top", fallback.top),
             getSide("_x", "_right", fallback.right), getSide("_y", "_bottom", fallback.bottom)};
 }
 
-CPointD GetLayoutPair(const CLayoutContext& context, const char* name, const CPointD& fallback)
+CPointD GetLayoutPair(const CLayoutProperties& properties, const char* name, const CPointD& fallback)
 {
-    return {GetPart(context, name, "_x", context.GetDouble(name, fallback.x)),
-            GetPart(context, name, "_y", context.GetDouble(name, fallback.y))};
+    return {GetPart(properties, name, "_x", properties.GetDouble(name, fallback.x)),
+            GetPart(properties, name, "_y", properties.GetDouble(name, fallback.y))};
 }
 
-uint32_t GetLayoutColour(const CLayoutContext& context, const char* name, uint32_t fallback)
+uint32_t GetLayoutColour(const CLayoutProperties& properties, const char* name, uint32_t fallback)
 {
     // Red, green and blue, or what the other models have in their places.
     static constexpr const char* components[3][3] = {
@@ -284,10 +286,10 @@ uint32_t GetLayoutColour(const CLayoutContext& context, const char* name, uint32
         const int shift = 16 - 8 * i;
         for (const char* component : components[i]) {
             const auto property = std::string(name) + component;
-            if (!context.HasProperty(property.c_str()))
+            if (!properties.HasProperty(property.c_str()))
                 continue;
             const auto value =
-                static_cast<uint32_t>(std::clamp(context.GetInteger(property.c_str()), 0, 255));
+                static_cast<uint32_t>(std::clamp(properties.GetInteger(property.c_str()), 0, 255));
             colour = (colour & ~(0xFFu << shift)) | value << shift;
             break;
         }

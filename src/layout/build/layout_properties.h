@@ -41,17 +41,17 @@ ViewPlacement GetLayoutPlacement(const CLayoutContext& context, const CView& par
 WindowPlacement GetLayoutWindowPlacement(const CLayoutContext& context);
 
 // A property that names one of the theme's fonts, by its number in layout texts.
-CFont GetLayoutFont(const CLayoutContext& context, const char* name, ThemeFont fallback = kFont_UI);
+CFont GetLayoutFont(const CLayoutProperties& properties, const char* name, ThemeFont fallback = kFont_UI);
 
 void ApplyLayoutViewTips(const CLayoutContext& context, CView& view);
 
 // "frame_size" and the like: one value for all sides, others for an axis ("frame_size_x") and for one side
 // ("frame_size_left").
-CRectD GetLayoutSides(const CLayoutContext& context, const char* name, const CRectD& fallback = {});
+CRectD GetLayoutSides(const CLayoutProperties& properties, const char* name, const CRectD& fallback = {});
 // "cell_size" and the like: one value for both axes, or "cell_size_x" and "cell_size_y".
-CPointD GetLayoutPair(const CLayoutContext& context, const char* name, const CPointD& fallback = {});
+CPointD GetLayoutPair(const CLayoutProperties& properties, const char* name, const CPointD& fallback = {});
 
 // "color1" or "color2": the first component in bits 16 to 23, the third in the lowest.
-uint32_t GetLayoutColour(const CLayoutContext& context, const char* name, uint32_t fallback = 0);
+uint32_t GetLayoutColour(const CLayoutProperties& properties, const char* name, uint32_t fallback = 0);
 
 }  // namespace Velmar

@@ -1,8 +1,5 @@
 #include "layout/build/view_builder.h"
 
-#include <map>
-#include <string_view>
-
 namespace Velmar {
 
 namespace {
@@ -29,10 +26,9 @@ CViewBuilderBase* FindViewBuilder(const char* className)
     return found == GetBuilders().end() ? nullptr : found->second;
 }
 
-void DefineBuilderConstants(CLayoutContext& context)
+const std::map<std::string_view, CViewBuilderBase*>& GetViewBuilders()
 {
-    for (const auto& [name, builder] : GetBuilders())
-        builder->DefineConstants(context);
+    return GetBuilders();
 }
 
 }  // namespace Velmar

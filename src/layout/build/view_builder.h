@@ -16,7 +16,9 @@
 
 #include "layout/build/layout_context.h"
 
+#include <map>
 #include <memory>
+#include <string_view>
 
 namespace Velmar {
 
@@ -34,12 +36,13 @@ public:
     CViewBuilderBase& operator=(const CViewBuilderBase&) = delete;
 
     // The named numbers that layout texts use with this class.
-    virtual void DefineConstants(CLayoutContext&) {}
+    virtual void DefineConstants(CLayoutProperties&) {}
 };
 
+// Those of all classes that layout texts may name.
+const std::map<std::string_view, CViewBuilderBase*>& GetViewBuilders();
 // Null when no class of exactly that name is known.
 CViewBuilderBase* FindViewBuilder(const char* className);
-void DefineBuilderConstants(CLayoutContext& context);
 
 class CPaneBuilderBase : public CViewBuilderBase {
 public:

@@ -37,8 +37,7 @@ public:
     // When a header has been read. The properties are the view's own, and what is set there counts.
     virtual void BeginView(const std::string& className, CExpressionScope& properties) = 0;
     // When the view's geometry is final and its parent has been built: that is the given one, or null.
-    virtual CView* EmitView(const std::string& className, const CExpressionScope& properties,
-                            CView* parent) = 0;
+    virtual CView* EmitView(const std::string& className, CExpressionScope& properties, CView* parent) = 0;
 };
 
 // Texts may name absurd sizes: sums of them must fit.

@@ -29,6 +29,8 @@ bool CTabBarTracker::OnBegin()
                              .now = height});
     }
     m_belowCanResize = m_stack.CanResizeBelow(m_dock.GetIndex());
+    if (auto* window = m_dock.GetWindow())
+        window->SetResizing(true);
     return true;
 }
 
@@ -90,6 +92,8 @@ void CTabBarTracker::OnEnd(bool)
     m_stack.ChooseStretchDock();
     m_stack.UpdateWeights();
     m_dock.ForgetClick();
+    if (auto* window = m_dock.GetWindow())
+        window->SetResizing(false);
 }
 
 }  // namespace Velmar

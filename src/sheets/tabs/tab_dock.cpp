@@ -123,16 +123,13 @@ CTabPane& CTabDock::CreatePaneOf(CTabPanelClient& client)
 {
     const size_t count = CountSubviews();
     try {
-        m_incomingClient = &client;
         CTabPane* pane = client.CreatePane(*this);
         if (!pane)
             throw CError(CString("$$$/Velmar/TabDock/NoPane=The layout of the panel ^0 has no tab pane.")
                              .Localize()
                              .ReplaceArgument(0, client.GetTitle()));
-        m_incomingClient = nullptr;
         return *pane;
     } catch (...) {
-        m_incomingClient = nullptr;
         while (CountSubviews() > count)
             delete GetSubview(count);
         throw;
@@ -147,6 +144,7 @@ CTabPane& CTabDock::InsertPane(uint32_t index, CTabPanelClient& client)
         pane = &CreatePaneOf(client);  // behind the others
     if (index == CountPanes() || &GetPane(index) != pane)
         InsertSubview(index, pane);
+    pane->SetClient(&client);
     client.SetPane(pane);
     m_stack.PanelsChanged();
     if (IsInitialized() && !pane->IsInitialized())

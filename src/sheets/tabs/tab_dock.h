@@ -41,8 +41,6 @@ public:
     void Fill();
     // The next panel shows in the place of the current one. The client may keep the pane to use it again.
     void RemovePane(CTabPane& pane, bool keep);
-    // The client whose pane is being made.
-    CTabPanelClient* GetIncomingClient() const { return m_incomingClient; }
 
     // ---- its size ----
 
@@ -118,7 +116,6 @@ private:
     CTabPane* m_currentPane = nullptr;
     CTabPane* m_draggedPane = nullptr;
     const CTabPane* m_pressedPane = nullptr;  // only to compare
-    CTabPanelClient* m_incomingClient = nullptr;
 
     // Of the panes in their order, and the dock's area and titles that they are for.
     std::vector<TabPlace> m_tabs;

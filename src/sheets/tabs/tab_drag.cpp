@@ -111,6 +111,8 @@ void CTabEvent::Float()
 {
     CTabEnclosure& enclosure = m_pane->GetDock()->GetStack().GetEnclosure();
     CTabOwner& owner = *enclosure.GetOwner();
+    if (!owner.CanFloat())
+        return;
     if (m_pane->GetDock()->CountPanes() == 1 && enclosure.GetStack()->CountDocks() == 1)
         return enclosure.MoveTo(m_point);
     CTabPanelClient& client = TakeOut(false);
@@ -150,6 +152,11 @@ void PostTabMove(CTabPane& pane, CTabDock& target, TabDrop drop)
     CProcess::Current()->PostEvent(std::make_unique<CTabEvent>(pane, target, drop));
 }
 
+void PostTabFloat(CTabPane& pane, const CPointD& topLeft)
+{
+    CProcess::Current()->PostEvent(std::make_unique<CTabEvent>(pane, topLeft));
+}
+
 // ---- the drag --------------------------------------------------------------------------------------------
 
 CTabDrag::CTabDrag(CTabPane& pane, const CMouseEvent& event)
@@ -165,8 +172,7 @@ CTabDrag::CTabDrag(CTabPane& pane, const CMouseEvent& event)
 
 void CTabDrag::DroppedOutside(const CEventRecord& event)
 {
-    if (m_pane.GetDock()->GetStack().GetEnclosure().GetOwner()->CanFloat())
-        CProcess::Current()->PostEvent(std::make_unique<CTabEvent>(m_pane, event.position - m_grabOffset));
+    PostTabFloat(m_pane, event.position - m_grabOffset);
 }
 
 void CTabDrag::OnEnd(bool cancelled)

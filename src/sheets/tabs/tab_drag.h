@@ -29,7 +29,9 @@ private:
     bool m_isClick = false;
 };
 
-// Moves the panel once the drag is done with.
+// Move the panel once what happens now, such as a drag or a command of its menu, is done with.
 void PostTabMove(CTabPane& pane, CTabDock& target, TabDrop drop);
+// Into an enclosure of its own at that place on the screen, if its owner lets panels float.
+void PostTabFloat(CTabPane& pane, const CPointD& topLeft);
 
 }  // namespace Velmar

@@ -17,33 +17,26 @@ static ViewPlacement ForPanel(ViewPlacement placement)
     return placement;
 }
 
-static CRectD GetClientFrame(const CTabDock& dock)
-{
-    const auto* client = dock.GetIncomingClient();
-    return dock.GetPaneFrame(client ? client->sizes.size : CPointD());
-}
-
 CTabPanelClient::CTabPanelClient() = default;
 
 CTabPanelClient::~CTabPanelClient()
 {
     if (pane)
-        pane->ForgetClient();
+        pane->SetClient(nullptr);
     if (sparePane)
-        sparePane->ForgetClient();
+        sparePane->SetClient(nullptr);
 }
 
-CTabPane::CTabPane(CView& enclosingView, const ViewPlacement& placement)
+CTabPane::CTabPane(CView& enclosingView, const ViewPlacement& placement, CTabPanelClient* client)
     : CPane(enclosingView, ForPanel(placement))
+    , m_client(client)
 {
-    if (const auto* dock = GetDock())
-        m_client = dock->GetIncomingClient();
     if (!GetId())
         SetId(kTab_PaneBase);
 }
 
-CTabPane::CTabPane(CTabDock& dock)
-    : CTabPane(dock, {.frame = GetClientFrame(dock)})
+CTabPane::CTabPane(CTabDock& dock, CTabPanelClient& client)
+    : CTabPane(dock, {.frame = dock.GetPaneFrame(client.sizes.size)}, &client)
 {
 }
 
@@ -114,10 +107,10 @@ public:
     {
     }
 
-    void DefineConstants(CLayoutContext& context) override
+    void DefineConstants(CLayoutProperties& layout) override
     {
-        context.DefineConstant("kTab_DefaultPanelWidth", 206);
-        context.DefineConstant("kTab_DefaultPanelHeight", 96);
+        layout.SetInteger("kTab_DefaultPanelWidth", 206);
+        layout.SetInteger("kTab_DefaultPanelHeight", 96);
     }
 
     CPane* Build(CView& parent, const CLayoutContext& context) override
@@ -126,15 +119,15 @@ public:
         const CPointD size = RectSize(placement.frame);
         if (const auto* dock = dynamic_cast<CTabDock*>(&parent))
             placement.frame = dock->GetPaneFrame(size);
-        auto& pane = MakePane<CTabPane>(parent, placement);
-        if (auto* client = pane.GetClient()) {
+        auto* client = context.GetClient<CTabPanelClient>();
+        if (client) {
             const CPointD minimum = GetLayoutPair(context, "panel_min", size);
             const CPointD maximum = GetLayoutPair(context, "panel_max", size);
             client->sizes = {.size = size,
                              .minimum = minimum,
                              .maximum = {std::max(maximum.x, minimum.x), std::max(maximum.y, minimum.y)}};
         }
-        return &pane;
+        return &MakePane<CTabPane>(parent, placement, client);
     }
 };
 

@@ -4,6 +4,7 @@
 
 #include "foundation/math/geometry.h"
 #include "foundation/text/string.h"
+#include "layout/build/layout_context.h"
 
 #include <memory>
 
@@ -26,15 +27,16 @@ struct TabPanelSizes {
     CPointD maximum = {};
 };
 
-class CTabPanelClient {
+class CTabPanelClient : public CLayoutClient {
 public:
     CTabPanelClient();
-    virtual ~CTabPanelClient();
+    ~CTabPanelClient() override;
 
     virtual CString GetTitle() const = 0;
     virtual CMenu* GetMenu() const { return nullptr; }  // the dock has a button for it
-    // Builds the panel's views into the dock; usually a layout text whose root is a CTabPane. Docks call it
-    // when the panel has no spare pane.
+    // Builds the panel's views into the dock; usually from a layout text whose root is a CTabPane:
+    //     return dynamic_cast<CTabPane*>(BuildLayoutIntoView(text, dock, this));
+    // Docks call it when the panel has no spare pane.
     virtual CTabPane* CreatePane(CTabDock& dock) = 0;
 
     // ---- what the docks tell the panel. Who overrides one calls it here, too, where it is written down ----
