@@ -37,16 +37,19 @@ TEST_F(NumberField, TakesWhatIsTyped)
         const wchar_t* typed;
         double value;
         const char* shown;
+        bool isInRange = true;
     } cases[] = {
-        {integer, L"42", 42, "42"},    {integer, L"2*3", 6, "6"},         {integer, L"(1+2)*3", 9, "9"},
-        {integer, L"1/0", 100, "100"}, {integer, L"-5", 0, "0"},          {integer, L"1000", 100, "100"},
+        {integer, L"42", 42, "42"},      {integer, L"2*3", 6, "6"},
+        {integer, L"(1+2)*3", 9, "9"},   {integer, L"1/0", 100, "100", false},
+        {integer, L"-5", 0, "0", false}, {integer, L"1000", 100, "100", false},
         {integer, L"abc", 50, "50"},  // no number: the value before
-        {integer, L"", 50, "50"},      {decimal, L"0,255", 0.26, "0,26"}, {decimal, L"1/4", 0.25, "0,25"},
-        {plain, L"2*3", 2, "2"},
+        {integer, L"", 50, "50"},        {decimal, L"0,255", 0.26, "0,26"},
+        {decimal, L"1/4", 0.25, "0,25"}, {plain, L"2*3", 2, "2"},
     };
     for (const auto& c : cases) {
         CEditNumber& field = MakeField(c.style, 50);
         Type(field, c.typed);
+        EXPECT_EQ(field.IsInRange(), c.isInRange) << c.typed;
         EXPECT_TRUE(field.Commit());
         EXPECT_DOUBLE_EQ(field.GetValue(), c.value) << c.typed;
         EXPECT_EQ(field.GetText(), c.shown);

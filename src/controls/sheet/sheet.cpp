@@ -53,12 +53,11 @@ CEditString& CSheet::BeginEdit(const CRectD& rect, const CFont& font, const CStr
     DeleteEditor();
     // The text stays where it was drawn, inside the field's frame.
     const CRectD frame = {rect.left - 1, rect.top, rect.right + 1, rect.bottom + 1};
-    m_editor = &MakePane<CEditString>(*this,
-                                      ViewPlacement{.frame = IntersectRects(frame, GetBounds()),
-                                                    .options = kView_TabStop | kView_TargetRing,
-                                                    .binding = kBind_Sizeable,
-                                                    .id = kSheet_EditField},
-                                      font, style);
+    m_editor = &CreateEditor({.frame = IntersectRects(frame, GetBounds()),
+                              .options = kView_TabStop | kView_TargetRing,
+                              .binding = kBind_Sizeable,
+                              .id = kSheet_EditField},
+                             font, style);
     m_editor->Enable();
     m_editor->SetText(CString(text).Localize());
     m_editor->Show();
@@ -68,6 +67,11 @@ CEditString& CSheet::BeginEdit(const CRectD& rect, const CFont& font, const CStr
         m_editor->SelectAll();
     }
     return *m_editor;
+}
+
+CEditString& CSheet::CreateEditor(const ViewPlacement& placement, const CFont& font, const EditStyle& style)
+{
+    return MakePane<CEditString>(*this, placement, font, style);
 }
 
 void CSheet::HideEditor()

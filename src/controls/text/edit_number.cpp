@@ -79,8 +79,9 @@ double CEditNumber::Clamp(double value) const
 }
 
 // What reads like one of the limits is in range.
-bool CEditNumber::IsInRange(double value) const
+bool CEditNumber::IsInRange() const
 {
+    const double value = GetTypedValue();
     const double scale = m_style.decimalDigits < 1 ? 0 : std::pow(10, m_style.decimalDigits);
     const auto round = [&](double x) { return scale == 0 ? x : std::trunc(scale * x + 0.5); };
     const auto [low, high] = std::minmax(m_style.minimum, m_style.maximum);
@@ -191,14 +192,14 @@ CEditString::KeyAnswer CEditNumber::HandleEditKey(const CKeyboardMessage& messag
 
 bool CEditNumber::Commit()
 {
-    const bool isNumber = m_isBlank || Parse(GetText());
-    const double typed = GetTypedValue();
-    SetValue(typed);
+    const bool isNumber = m_isBlank || ShowsNumber();
+    const bool isInRange = IsInRange();
+    SetValue(GetTypedValue());
     if (IsQuiet())
         return true;
     const CMessengerWatch self(*this);  // an alert closes popups, with what lies in them
     bool wasShown = false;
-    if (!IsInRange(typed))
+    if (!isInRange)
         wasShown = ShowRangeAlert();
     else if (!isNumber)
         wasShown = ShowInvalidAlert();
@@ -210,12 +211,12 @@ bool CEditNumber::Commit()
 // A reason is given by what was clicked: such a control takes the keys in any case, so there is no alert.
 bool CEditNumber::CanResign(uint16_t reason)
 {
-    const bool isNumber = m_isBlank || Parse(GetText());
-    const double typed = GetTypedValue();
-    SetValue(typed);
+    const bool isNumber = m_isBlank || ShowsNumber();
+    const bool isInRange = IsInRange();
+    SetValue(GetTypedValue());
     if (reason != 0)
         return true;
-    if (!IsInRange(typed))
+    if (!isInRange)
         return !ShowRangeAlert();
     return isNumber || !ShowInvalidAlert();
 }

@@ -60,6 +60,7 @@ public:
     void SetParser(const Parser& parser) { m_parser = parser; }
 
     bool ShowsNumber() const { return Parse(GetText()).has_value(); }  // or something that it can't read
+    bool IsInRange() const;  // the number as it is typed, before the field replaces it
 
     // A field that stands for different values shows none, until the user goes there.
     bool IsBlank() const { return m_isBlank; }
@@ -93,7 +94,6 @@ private:
     double Clamp(double value) const;
     double Step(double value, double delta) const;
     void ShowStep(double value);
-    bool IsInRange(double value) const;
 
     void LeaveBlank();
     void SendNumber(uint32_t kind, double previous, double start, const CEventRecord* event = nullptr);

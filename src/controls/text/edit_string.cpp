@@ -264,7 +264,8 @@ bool CEditString::IsKeyForWindow(const CKeyboardMessage& message) const
         return (HasEditOption(kEdit_PassHorizontalArrows) && key.IsHorizontalArrow()) ||
                (HasEditOption(kEdit_PassVerticalArrows) && key.IsVerticalArrow()) ||
                (HasEditOption(kEdit_IgnoreFKeys) && key.IsFunctionKey());
-    return message.IsEscape() || (!HasEditOption(kEdit_KeepTab) && message.IsCharOf(VK_TAB)) ||
+    return (!HasEditOption(kEdit_KeepEscape) && message.IsEscape()) ||
+           (!HasEditOption(kEdit_KeepTab) && message.IsCharOf(VK_TAB)) ||
            (HasEditOption(kEdit_PassReturn) && message.IsCharOf(VK_RETURN));
 }
 

@@ -29,10 +29,11 @@ enum EditOption : uint32_t {
 
     // Not in layout texts. The window gets Tab and Escape, and may get other keys of a field that is a part
     // of another control.
-    kEdit_KeepTab = 0x10000,  // it is typed into a text of several lines
-    kEdit_PassReturn = 0x20000,
-    kEdit_PassHorizontalArrows = 0x40000,
-    kEdit_PassVerticalArrows = 0x80000,
+    kEdit_KeepTab = 0x10000,     // it is typed into a text of several lines
+    kEdit_KeepEscape = 0x20000,  // for a class of fields that does something with it
+    kEdit_PassReturn = 0x40000,
+    kEdit_PassHorizontalArrows = 0x80000,
+    kEdit_PassVerticalArrows = 0x100000,
 };
 
 struct EditGrowth {

@@ -1,6 +1,7 @@
 #include "controls/sheet/cell_sheet.h"
 
 #include "controls/control_window.h"
+#include "controls/text/edit_number.h"
 #include "foundation/run/input_state.h"
 
 using namespace Velmar;
@@ -203,4 +204,51 @@ TEST_F(CellSheets, EditATextInItsPlace)
     EXPECT_EQ(field.GetText(), "Name");
     sheet.SetSize(90, 60);
     EXPECT_FALSE(sheet.GetActiveEditor());
+}
+
+namespace {
+
+// Escape takes back what was typed, and the dialog stays open.
+class CPriceField : public CEditNumber {
+public:
+    CPriceField(CView& sheet, const ViewPlacement& placement, const CFont& font)
+        : CEditNumber(sheet, placement, font, {.options = kEdit_KeepEscape}, {.minimum = 0, .maximum = 500},
+                      0)
+    {
+    }
+
+protected:
+    KeyAnswer HandleEditKey(const CKeyboardMessage& message) override
+    {
+        if (!message.IsEscape())
+            return CEditNumber::HandleEditKey(message);
+        dynamic_cast<CSheet*>(GetEnclosingView())->HideEditor();
+        return KeyAnswer::Handled;
+    }
+};
+
+class CPriceSheet : public CSheet {
+public:
+    using CSheet::CSheet;
+
+protected:
+    CEditString& CreateEditor(const ViewPlacement& placement, const CFont& font, const EditStyle&) override
+    {
+        return MakePane<CPriceField>(*this, placement, font);
+    }
+};
+
+}  // namespace
+
+TEST_F(CellSheets, ANumberMayBeEditedInItsPlace)
+{
+    auto& sheet = MakePane<CPriceSheet>(window, At({0, 0, 100, 60}, 7, kView_Target));
+    auto& field = sheet.BeginEdit({10, 10, 60, 24}, font, "120", {}, true);
+    const HWND native = field.GetControlWindow();
+    SendMessageW(native, WM_KEYDOWN, VK_UP, 1);
+    EXPECT_EQ(field.GetText(), "121");
+    SendMessageW(native, WM_KEYDOWN, VK_ESCAPE, 1);
+    SendMessageW(native, WM_CHAR, VK_ESCAPE, 1);
+    EXPECT_FALSE(sheet.GetActiveEditor());
+    EXPECT_TRUE(window.IsVisible());
 }
