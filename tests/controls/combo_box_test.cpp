@@ -68,6 +68,43 @@ TEST_F(ComboBox, IconsInTheListFitItsRowsAndShowOnAnyTheme)
     EXPECT_LT(darkest, 128u);
 }
 
+// Lines of different thickness, as a drawing program offers them.
+TEST_F(ComboBox, ItemsMayDrawThemselves)
+{
+    auto& combo = MakeCombo({10, 10, 160, 33});
+    std::vector<double> thicknesses;
+    for (const double thickness : {1.0, 4.0}) {
+        const auto drawLine = [&, thickness](CSystemPort& port, const CRectD& rect, uint32_t colour,
+                                             const ChoiceLook&) {
+            thicknesses.push_back(thickness);
+            const CBrush brush(colour);
+            port.DrawRect({rect.left + 3, rect.top + 2, rect.right - 3, rect.top + 2 + thickness}, &brush);
+        };
+        combo.InsertItem(1, {.text = "Line", .painter = drawLine});
+    }
+    combo.SetSelectedIndex(1);
+    UpdateWindow(window.GetHWND());
+    EXPECT_EQ(thicknesses, std::vector<double>{4});
+
+    MemoryPort port;
+    DrawChoiceRow(port, {0, 10, 60, 30}, *combo.GetItems().Get(1),
+                  {.font = font, .isEnabled = true, .isActive = true});
+    EXPECT_EQ(port.GetInk(), (CRectI{3, 12, 57, 16}));
+}
+
+TEST_F(ComboBox, ChangesItsFont)
+{
+    for (const uint32_t options : {kCombo_NoOptions, kCombo_Editable}) {
+        auto& combo = MakeCombo({10, 10, 160, 33}, options);
+        const CPane& text = combo.GetField() ? static_cast<CPane&>(*combo.GetField()) : combo;
+        const double height = combo.GetMinimumSize().y;
+        const double textHeight = text.GetMinimumSize().y;
+        combo.SetFont(CFont("Arial", 30, 0));
+        EXPECT_GT(combo.GetMinimumSize().y, height);
+        EXPECT_GT(text.GetMinimumSize().y, textHeight);
+    }
+}
+
 TEST_F(ComboBox, WhatIsTypedChoosesAnItem)
 {
     auto& combo = MakeCombo({10, 10, 160, 33}, kCombo_Editable);

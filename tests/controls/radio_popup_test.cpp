@@ -1,6 +1,7 @@
 #include "controls/choice/radio_popup.h"
 
 #include "control_window.h"
+#include "layout/build/layout_generator.h"
 #include "support/screen.h"
 
 #include <thread>
@@ -56,6 +57,16 @@ TEST_F(RadioPopup, TheSameItemStaysChosen)
     popup.SetChoice(1);
     EXPECT_EQ(popup.GetChoice(), 0u);
     EXPECT_EQ(TakeReports(), Reports());
+}
+
+TEST_F(RadioPopup, ALayoutMayTakeItOutOfTheTabOrder)
+{
+    for (const bool isTabStop : {true, false}) {
+        const CString layout = isTabStop ? "CRadioPopup();" : "CRadioPopup(view_tabstop: false);";
+        auto* built = BuildLayoutIntoView(layout, window);
+        EXPECT_EQ(built->CanTabTo(), isTabStop);
+        EXPECT_TRUE(built->IsTargetable());
+    }
 }
 
 TEST_F(RadioPopup, ShowsNamesThatLookLikeKeys)

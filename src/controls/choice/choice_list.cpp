@@ -79,6 +79,8 @@ void CChoiceList::RemoveAll()
 void DrawChoiceLabel(CSystemPort& port, CRectD rect, const ChoiceItem& item, uint32_t colour,
                      const ChoiceLook& look)
 {
+    if (item.painter)
+        return item.painter(port, rect, colour, look);
     constexpr double kGap = 2;  // before the icon and before the text
     const CPicture& picture =
         item.icon.GetPictureFor(look.isEnabled, look.isActive, look.isHighlighted, false);

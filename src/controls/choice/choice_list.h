@@ -5,11 +5,26 @@
 #include "drawing/port/system_port.h"
 #include "imaging/picture/state_icon.h"
 
+#include <functional>
 #include <vector>
 
 namespace Velmar {
 
+// How an item is painted. A highlighted one is enabled.
+struct ChoiceLook {
+    const CFont& font;
+    bool isEnabled;
+    bool isActive;  // the window
+    bool isHighlighted = false;
+    double iconGap = 0;  // behind an icon
+};
+
 struct ChoiceItem {
+    // Draws in the place of icon and text, in the colour of texts: a line as thick as those that it stands
+    // for, say.
+    using Painter =
+        std::function<void(CSystemPort& port, const CRectD& rect, uint32_t colour, const ChoiceLook& look)>;
+
     CString text = {};  // may be a localisation key
     CStateIcon icon = {};
     double iconWidth = 0;  // room for it; below 1 it is as wide as the icon
@@ -17,6 +32,7 @@ struct ChoiceItem {
     uint64_t data = 0;     // the caller's
     bool isEnabled = true;
     bool isSeparator = false;
+    Painter painter = {};  // may be empty
 
     bool IsSelectable() const { return isEnabled && !isSeparator; }
     double GetIconWidth() const { return iconWidth < 1 ? icon.GetWidth() : iconWidth; }
@@ -46,15 +62,6 @@ public:
 private:
     std::vector<ChoiceItem> m_items;
     uint32_t m_choice = 0;
-};
-
-// How an item is painted. A highlighted one is enabled.
-struct ChoiceLook {
-    const CFont& font;
-    bool isEnabled;
-    bool isActive;  // the window
-    bool isHighlighted = false;
-    double iconGap = 0;  // behind an icon
 };
 
 // Its icon, made smaller where it is higher than the rectangle, and its text, shortened to it.

@@ -110,6 +110,14 @@ CString CComboBox::GetText() const
     return item ? item->text : CString();
 }
 
+void CComboBox::SetFont(const CFont& font)
+{
+    m_font = font;
+    if (m_field)
+        m_field->SetFont(font);
+    InvalidateVisible();
+}
+
 void CComboBox::SetText(const CString& text)
 {
     if (m_field)
@@ -321,7 +329,7 @@ void CComboBox::Draw(const CViewRegion& request)
                           {.enabled = isLive, .pressed = IsOpen(), .focused = IsInTargetChain()});
     const auto* item = m_list.Get(GetSelectedIndex());
     if (!m_field && item)
-        DrawChoiceLabel(request.port, GetTextRect(), {.text = item->text},
+        DrawChoiceLabel(request.port, GetTextRect(), {.text = item->text, .painter = item->painter},
                         CDrawTools::Get().GetColour(isLive ? kColour_LabelText : kColour_DisabledText),
                         {m_font, isLive, IsActive()});
 }

@@ -45,6 +45,8 @@ public:
     void SetSelection(int32_t start, int32_t end);
     void SelectAllText() { SetSelection(0, -1); }
 
+    void SetFont(const CFont& font);
+
     const CChoiceList& GetItems() const { return m_list; }
     // The same item stays chosen when others come and go before it.
     void AppendItem(const CString& text, uint64_t data = 0, bool enabled = true);

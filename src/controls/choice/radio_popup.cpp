@@ -32,9 +32,10 @@ constexpr double kTextRoomY = 8;
 // Inside the closed control: the frame, and the arrow at the right.
 constexpr CRectD kFieldInsets = {2, 2, 16, 2};
 
-ViewPlacement ForPopup(ViewPlacement placement)
+ViewPlacement ForPopup(ViewPlacement placement, const RadioStyle& style)
 {
-    placement.options |= kView_Target | kView_Bullseye | kView_TabStop;
+    placement.options |= kView_Target | kView_Bullseye;
+    SetFlagBit(placement.options, kView_TabStop, style.isTabStop);
     return placement;
 }
 
@@ -48,7 +49,7 @@ CFont GetPopupFont(CFont font)
 
 CRadioPopup::CRadioPopup(CView& enclosingView, const ViewPlacement& placement, const CFont& font,
                          const RadioStyle& style)
-    : CSystemControl(enclosingView, ForPopup(placement), GetPopupFont(font))
+    : CSystemControl(enclosingView, ForPopup(placement, style), GetPopupFont(font))
     , m_style(style)
 {
     if (m_style.maximumRows < 1)
@@ -380,6 +381,7 @@ RadioStyle GetLayoutRadioStyle(const CLayoutContext& context)
         .options = GetLayoutRadioOptions(context),
         .maximumRows = context.GetInteger("max_items"),
         .minimumDropWidth = context.GetDouble("min_dropdown_width"),
+        .isTabStop = (GetLayoutViewOptions(context, {.fallback = kView_TabStop}) & kView_TabStop) != 0,
     };
 }
 

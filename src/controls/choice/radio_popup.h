@@ -21,6 +21,7 @@ struct RadioStyle {
     uint32_t options = kRadio_NoOptions;
     int32_t maximumRows = 0;  // of the open list; below 1 there are 32
     double minimumDropWidth = 0;
+    bool isTabStop = true;
 };
 
 class CRadioPopup : public CSystemControl {

@@ -71,8 +71,12 @@ TEST_F(SizeBars, KeepTheMinimumOfTheirNeighbours)
 
 TEST_F(SizeBars, FoldANeighbourAway)
 {
-    auto& bar = MakeBar({.snap = kSizeBar_SnapRight, .isAnimated = true});
+    auto& bar = MakeBar({.snap = kSizeBar_SnapRight});
+    bar.SetAnimated(true);
+    const double start = GetTimeSeconds();
     bar.ToggleSnap();
+    EXPECT_GE(GetTimeSeconds() - start, 0.1);
+    bar.SetAnimated(false);
     EXPECT_TRUE(bar.IsSnapped());
     EXPECT_FALSE(right.IsVisible());
     EXPECT_EQ(bar.GetFrame(), (CRectD{300, 0, 307, 100}));
