@@ -65,7 +65,7 @@ int GetFocusedItem(HWND dialog)
     return info.hwndFocus ? GetDlgCtrlID(info.hwndFocus) : 0;
 }
 
-static INPUT MakePointerInput(POINT position, DWORD button)
+void MovePointer(POINT position, DWORD button)
 {
     const auto scale = [](int value, int size) { return (value * 65536 + size - 1) / size; };
     INPUT input = {};
@@ -73,12 +73,6 @@ static INPUT MakePointerInput(POINT position, DWORD button)
     input.mi.dx = scale(position.x, GetSystemMetrics(SM_CXSCREEN));
     input.mi.dy = scale(position.y, GetSystemMetrics(SM_CYSCREEN));
     input.mi.dwFlags = MOUSEEVENTF_ABSOLUTE | MOUSEEVENTF_MOVE | button;
-    return input;
-}
-
-void MovePointer(POINT position, DWORD button)
-{
-    INPUT input = MakePointerInput(position, button);
     SendInput(1, &input, sizeof(INPUT));
 }
 
@@ -131,20 +125,21 @@ void PressTogether(std::initializer_list<WORD> virtualKeys)
 
 void ClickWith(WORD virtualKey, POINT position)
 {
-    INPUT inputs[] = {MakeKeyInput(virtualKey, true), MakePointerInput(position, 0),
-                      MakePointerInput(position, MOUSEEVENTF_LEFTDOWN),
-                      MakePointerInput(position, MOUSEEVENTF_LEFTUP), MakeKeyInput(virtualKey, false)};
-    SendInput(std::size(inputs), inputs, sizeof(INPUT));
+    MovePointer(position);  // first, as Wine may release the key when the pointer comes to another window
+    const HeldKey held(virtualKey);
+    ClickAt(position);
 }
 
-// Soon after a click, Wine may take over the keys of the real keyboard, where this one isn't down. How soon
-// depends on the thread whose window has the keys.
+// Soon after a click, or when the pointer has come to another window, Wine takes over the keys of the real
+// keyboard, where this one isn't down. How soon depends on the thread whose window it is.
 HeldKey::HeldKey(WORD virtualKey)
     : m_virtualKey(virtualKey)
 {
     for (int look = 0; look < 15; ++look) {
-        if (GetAsyncKeyState(m_virtualKey) >= 0)
+        if (GetAsyncKeyState(m_virtualKey) >= 0) {
             SendKey(m_virtualKey, true);
+            look = 0;
+        }
         SendMessageTimeoutW(GetForegroundWindow(), WM_NULL, 0, 0, SMTO_NORMAL, 1000, nullptr);
         Sleep(10);
     }

@@ -32,7 +32,7 @@ void SendKey(WORD virtualKey, bool isDown);
 void PressKey(WORD virtualKey);
 // A shortcut such as {VK_CONTROL, 'Z'}: all go down, then up, so fast that Wine can't release one in between.
 void PressTogether(std::initializer_list<WORD> virtualKeys);
-// The same with a click.
+// A click while the key is held.
 void ClickWith(WORD virtualKey, POINT position);
 
 // While it exists. A shortcut is safer with PressTogether.
