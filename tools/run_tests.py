@@ -93,7 +93,7 @@ def shorten(text, folder):
 
 
 def run_all(program, tests):
-    """How many passed, and the outputs of those that failed."""
+    """How many passed, and the names of those that failed, each with its output."""
     passed, failures, folder = 0, [], Path(program).parent
     while tests:
         code, output = run(program, tests)
@@ -106,14 +106,16 @@ def run_all(program, tests):
                 passed += result[1] == "OK"
                 continue
             ended_well = True
-            failures.append(shorten(piece[:result.end()] if result else piece, folder))
+            text = shorten(piece[:result.end()] if result else piece, folder)
             if not result:
-                failures[-1] += f"\n{name} did not end (exit code {code})"
+                text += f"\n{name} did not end (exit code {code})"
+            failures.append((name, text))
         if not ended_well:
-            failures.append(shorten(output[-3000:], folder) + f"\nthe test program ended with exit code {code}")
+            failures.append((f"the test program, which ended with exit code {code}",
+                             shorten(output[-3000:], folder)))
         if len(pieces) == 1:
             if ended_well:
-                failures.append(f"{len(tests)} tests did not run\n{output[-1000:]}")
+                failures.append((f"{len(tests)} tests that did not run", output[-1000:]))
             break
         done = {piece.split()[3] for piece in pieces[1:]}
         tests = [test for test in tests if test not in done]
@@ -137,10 +139,12 @@ def main(program, name=""):
     if screen:
         print(f"Tests with mouse and keyboard: {len(screen)} ...", flush=True)
         results.append(run_all(program, screen))
-    failures = [failure for _, texts in results for failure in texts]
-    for failure in failures:
-        print(failure, end="\n\n")
+    failures = [failure for _, failed in results for failure in failed]
+    for _, text in failures:
+        print(text, end="\n\n")
     print(f"{sum(passed for passed, _ in results)} passed, {len(failures)} failed")
+    for name, _ in failures:
+        print(f"  {name}")
     return int(bool(failures))
 
 
