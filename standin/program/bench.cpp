@@ -157,13 +157,14 @@ bool BenchFormat(const Bench& bench, const PlugIn& plugIn)
 
 int RunBenchForm(const CommandLine& line)
 {
-    std::vector<const PlugIn*> plugIns;
-    for (const std::string& name : line.words)
-        plugIns.push_back(&FindFormat(ChosenModule(line), name));
+    std::vector<std::string> names = line.words;
     for (const PlugIn& plugIn : ChosenModule(line).PlugIns()) {
         if (line.words.empty() && KindOf(plugIn) != "Export")
-            plugIns.push_back(&plugIn);
+            names.push_back(plugIn.name);
     }
+    std::vector<const PlugIn*> plugIns;
+    for (const std::string& name : names)
+        plugIns.push_back(&FindFormat(ChosenModule(line), name));
     const Document document = SampleDocument(line, kUsualSize);
     if (line.dialog)
         return BenchPreviews(document, plugIns, ChosenRunOptions(line)) ? 0 : 1;
