@@ -45,6 +45,7 @@ TEST_F(NumberField, TakesWhatIsTyped)
         {integer, L"abc", 50, "50"},  // no number: the value before
         {integer, L"", 50, "50"},        {decimal, L"0,255", 0.26, "0,26"},
         {decimal, L"1/4", 0.25, "0,25"}, {plain, L"2*3", 2, "2"},
+        {integer, L"４２", 42, "42"},  // as East Asian keyboards type
     };
     for (const auto& c : cases) {
         CEditNumber& field = MakeField(c.style, 50);

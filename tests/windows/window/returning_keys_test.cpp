@@ -293,9 +293,17 @@ TEST(ReturningKeysDisplay, AmongSeveralDocuments)
 
 TEST(ReturningKeysDisplay, TheHostStaysInFront)
 {
-    for (const bool isEnabled : {true, false}) {  // some disable their windows themselves
+    const struct {
+        bool isEnabled;  // some disable their windows themselves
+        bool showsDialog;
+    } cases[] = {{true, false}, {false, false}, {false, true}};
+    for (const auto& [isEnabled, showsDialog] : cases) {
         Host host;
-        SetForegroundWindow(host.window);
+        const HWND front = showsDialog
+                               ? CreateWindowExW(0, L"STATIC", L"Host's dialog", WS_POPUP | WS_VISIBLE, 500,
+                                                 100, 300, 200, host.window, nullptr, nullptr, nullptr)
+                               : host.window;
+        SetForegroundWindow(front);
         EnableWindow(host.window, isEnabled);
         CFields<CDialog> dialog(&host, "Window", {100, 100});
         const Action alert = ShowSystemAlert;
@@ -304,7 +312,7 @@ TEST(ReturningKeysDisplay, TheHostStaysInFront)
             AnswerAlert();
         };
         CheckKeys(dialog, {{"an alert of the system", answer}});
-        EXPECT_EQ(GetActiveWindow(), host.window);
+        EXPECT_EQ(GetActiveWindow(), front);
         EXPECT_EQ(IsWindowEnabled(host.window), isEnabled);
     }
 }
