@@ -47,13 +47,19 @@ protected:
     void Draw(const CViewRegion& request) override
     {
         DrawEnclosingBackground(request);
+        request.port.SelectPen(CPen(CDrawTools::Get().GetColour(kColour_LabelText), 1, 1));
         CRectD rect = GetBounds();
-        request.port.DrawTextInRect(m_label, rect, m_font, TextAlign::Left, TextLine::Top);
+        DrawTextIn(request.port, rect, m_label);
         rect.left += m_labelWidth;
-        request.port.DrawTextInRect(m_value, rect, m_font, TextAlign::Left, TextLine::Top);
+        DrawTextIn(request.port, rect, m_value);
     }
 
 private:
+    void DrawTextIn(CSystemPort& port, const CRectD& rect, const CString& text) const
+    {
+        port.DrawTextInRect(text, rect, m_font, TextAlign::Left, TextLine::Top, kText_PenColour);
+    }
+
     CString m_label;
     double m_labelWidth;
     CString m_value;

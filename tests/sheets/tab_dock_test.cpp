@@ -245,6 +245,7 @@ TEST_F(TabDocks, APaneMadeBeforehandBelongsToItsPanel)
     panel.letter = 'x';
     panel.sparePane = std::make_unique<CTabPane>(window, ViewPlacement{.frame = {0, 0, 100, 60}});
     stack.GetDock(0).AppendPane(panel);
+    EXPECT_EQ(panel.sizes.minimum, (CPointD{100, 60}));
     ClickTab(stack.GetDock(0), 1);
     EXPECT_EQ(Describe(stack), "aX");
     stack.GetDock(0).RemovePane(*panel.pane, false);

@@ -144,7 +144,10 @@ CTabPane& CTabDock::InsertPane(uint32_t index, CTabPanelClient& client)
         pane = &CreatePaneOf(client);  // behind the others
     if (index == CountPanes() || &GetPane(index) != pane)
         InsertSubview(index, pane);
-    pane->SetClient(&client);
+    if (pane->GetClient() != &client) {  // made without it, and as large as it is to be
+        client.sizes = pane->GetSizes();
+        pane->SetClient(&client);
+    }
     client.SetPane(pane);
     m_stack.PanelsChanged();
     if (IsInitialized() && !pane->IsInitialized())
