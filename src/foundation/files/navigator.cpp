@@ -152,16 +152,19 @@ bool CSaveFile::AddTemplate(OPENFILENAMEW& request)
     return true;
 }
 
-UINT_PTR CSaveFile::HandleDialogMessage(HWND dialog, UINT message, WPARAM, LPARAM lParam)
+UINT_PTR CSaveFile::HandleDialogMessage(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam)
 {
-    if (message != WM_NOTIFY)
-        return 0;
-    const auto& notice = *reinterpret_cast<const OFNOTIFYW*>(lParam);
-    if (notice.hdr.code != CDN_INITDONE)
-        return 0;
-    auto& chooser = *reinterpret_cast<CSaveFile*>(notice.lpOFN->lCustData);
-    ReportExceptions([&] { chooser.m_callback(dialog, chooser); });
+    if (message == WM_INITDIALOG)
+        SetWindowLongPtrW(dialog, DWLP_USER, reinterpret_cast<OPENFILENAMEW*>(lParam)->lCustData);
+    if (const auto chooser = reinterpret_cast<CSaveFile*>(GetWindowLongPtrW(dialog, DWLP_USER)))
+        ReportExceptions([&] { chooser->HandleDialogNotify(dialog, message, wParam, lParam); });
     return 0;
+}
+
+void CSaveFile::HandleDialogNotify(HWND dialog, UINT message, WPARAM, LPARAM lParam)
+{
+    if (message == WM_NOTIFY && reinterpret_cast<const NMHDR*>(lParam)->code == CDN_INITDONE)
+        m_callback(dialog, *this);
 }
 
 bool CExternalNavigator::s_isOpen;

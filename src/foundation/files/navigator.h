@@ -78,6 +78,11 @@ public:
     // types tell which of the chooser's file types is preselected; without any, they are the chooser's.
     bool Run(const CFileTypeList& types, CDirectory& folder, CString& name, Callback callback = {});
 
+protected:
+    // Every message of the window that holds the additional controls, from WM_INITDIALOG on. The dialog handles
+    // them, too. At first this calls the callback when the dialog is ready.
+    virtual void HandleDialogNotify(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam);
+
 private:
     static UINT_PTR CALLBACK HandleDialogMessage(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam);
 

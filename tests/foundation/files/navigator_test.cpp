@@ -4,6 +4,7 @@
 #include "foundation/text/print_string.h"
 #include "support/screen.h"
 
+#include <atomic>
 #include <dlgs.h>
 #include <functional>
 #include <thread>
@@ -105,12 +106,20 @@ TEST_F(NavigatorDisplay, ShowsControlsOfItsOwn)
 {
     constexpr uint16_t kTemplate = 26100;  // of the tests
     constexpr int kKeepPaths = 100;
-    CSaveFile chooser(nullptr);
+    struct CChooser : CSaveFile {
+        using CSaveFile::CSaveFile;
+        void HandleDialogNotify(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) override
+        {
+            CSaveFile::HandleDialogNotify(dialog, message, wParam, lParam);
+            if (message == WM_COMMAND && LOWORD(wParam) == kKeepPaths)
+                keepsPaths = IsDlgButtonChecked(dialog, kKeepPaths);
+        }
+        std::atomic<bool> keepsPaths = false;
+    } chooser(nullptr);
     Prepare(chooser);
     CDirectory chosen;
     CString name = "new.txt";
     HWND controls = nullptr;
-    bool isChecked = false;
     const auto run = [&] {
         return chooser.Run(CFileTypeList(), chosen, name, [&](HWND dialog, CSaveFile& current) {
             EXPECT_EQ(&current, &chooser);
@@ -120,14 +129,12 @@ TEST_F(NavigatorDisplay, ShowsControlsOfItsOwn)
     chooser.SetTemplate(kTemplate);
     const auto check = [&](HWND) {
         Click(GetDlgItem(controls, kKeepPaths));
-        for (int tries = 0; tries < 1000 && !isChecked; ++tries) {
+        for (int tries = 0; tries < 1000 && !chooser.keepsPaths; ++tries)
             Sleep(10);
-            isChecked = IsDlgButtonChecked(controls, kKeepPaths);
-        }
         PressKey(VK_RETURN);
     };
     EXPECT_TRUE(RunWith(check, run));
-    EXPECT_TRUE(isChecked);
+    EXPECT_TRUE(chooser.keepsPaths);
 
     chooser.SetTemplate(kTemplate + 1);
     EXPECT_FALSE(run()) << "there is no such template";
