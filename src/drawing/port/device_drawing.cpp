@@ -17,8 +17,6 @@ CSystemPort::CDeviceDrawing::~CDeviceDrawing()
 {
     if (m_hasTools)
         Select(static_cast<HBRUSH>(GetStockObject(NULL_BRUSH)), static_cast<HPEN>(GetStockObject(NULL_PEN)));
-    if (m_patternOrigin)
-        SetBrushOrgEx(m_dc, m_patternOrigin->x, m_patternOrigin->y, nullptr);
 }
 
 template <class ToPixel>
@@ -142,13 +140,6 @@ void CSystemPort::CDeviceDrawing::StrokeLines(std::span<const POINT> points, con
     const int former = SetPolyFillMode(m_dc, WINDING);
     FillPath(m_dc);
     SetPolyFillMode(m_dc, former);
-}
-
-void CSystemPort::CDeviceDrawing::AlignPatterns()
-{
-    POINT former{};
-    SetBrushOrgEx(m_dc, 0, 0, &former);
-    m_patternOrigin = former;
 }
 
 }  // namespace Velmar

@@ -9,7 +9,6 @@
 #include "drawing/port/system_port.h"
 #include "drawing/scale/temporary_matrix.h"
 
-#include <optional>
 #include <span>
 
 namespace Velmar {
@@ -35,9 +34,6 @@ public:
     void FillRect(const RECT& rect, const CBrush& brush);
     void StrokeLines(std::span<const POINT> points, const CPen& pen);
 
-    // Patterns start at the device's corner, so that equal ones meet wherever they are drawn from.
-    void AlignPatterns();
-
 private:
     // Gives a distance from the origin as a coordinate of the device context.
     template <class ToPixel>
@@ -50,7 +46,6 @@ private:
     float m_scale;
     CPointD m_origin;
     POINT m_windowOrigin{};
-    std::optional<POINT> m_patternOrigin;
     bool m_hasTools = false;
 };
 

@@ -58,8 +58,6 @@ void CSystemPort::DrawRect(const CRectD& rect, const CBrush* brush, const CPen* 
         return;
     CDeviceDrawing device(*this);
     const RECT pixels = device.RoundRect(rect);
-    if (fill && !fill->GetPaint().IsSolid())
-        device.AlignPatterns();
     if (fill && pen) {
         device.SelectTools(fill, pen);
         Rectangle(device.GetDC(), pixels.left, pixels.top, pixels.right, pixels.bottom);
@@ -116,7 +114,6 @@ void CSystemPort::DrawRegion(const CBRVRegion& region, const CBrush* brush, cons
         return DrawRect(region.GetBounds(), brush, nullptr, background);
     CDeviceDrawing device(*this);
     const CGdiRegion pixels = device.RoundRegion(region);
-    device.AlignPatterns();
     if (fill) {
         device.SelectBrush(*fill);
         PaintRgn(device.GetDC(), pixels.get());

@@ -1,5 +1,6 @@
 #include "drawing/port/system_port.h"
 
+#include "drawing/scale/pixel_rounding.h"
 #include "drawing/scale/scale_factor.h"
 #include "foundation/error/exception.h"
 
@@ -18,13 +19,11 @@ CPointD CSystemPort::GetOrigin() const
 
 void CSystemPort::SetOrigin(const CPointD& origin)
 {
-    const HDC dc = GetDC();
     const double scale = GetScaleFactor();
     m_deviceOrigin = {origin.x * scale, origin.y * scale};
     const CPointI corner = IntPointFromPoint(m_deviceOrigin);
-    SetWindowOrgEx(dc, corner.x, corner.y, nullptr);
-    // Patterns repeat every eight pixels.
-    SetBrushOrgEx(dc, -corner.x & 7, -corner.y & 7, nullptr);
+    SetWindowOrgEx(GetDC(), corner.x, corner.y, nullptr);
+    ResetPatternOrigin();
 }
 
 CBRVRegion CSystemPort::GetClipRegion() const
@@ -68,17 +67,12 @@ void CSystemPort::RestoreState(State state) noexcept
 
 void CSystemPort::SetPatternOrigin(const CPointD& point)
 {
-    const HDC dc = GetDC();
     const double scale = GetScaleFactor();
-    POINT corner{};
-    GetWindowOrgEx(dc, &corner);
-    SetBrushOrgEx(dc, TruncateToInt32(point.x * scale - corner.x),
-                  TruncateToInt32(point.y * scale - corner.y), nullptr);
-}
-
-void CSystemPort::ResetPatternOrigin()
-{
-    SetPatternOrigin({});
+    // Each rounded by itself, so that the pattern moves by whole pixels with what is scrolled by them.
+    SetBrushOrgEx(GetDC(),
+                  TruncateToInt32(TruncateToPixel(point.x * scale) - TruncateToPixel(m_deviceOrigin.x)),
+                  TruncateToInt32(TruncateToPixel(point.y * scale) - TruncateToPixel(m_deviceOrigin.y)),
+                  nullptr);
 }
 
 void CSystemPort::ResetDrawingState()

@@ -78,7 +78,7 @@ public:
 
     // ---- where drawing lands and what limits it ----
 
-    // The local point that is drawn at the top left corner. Patterns are laid out from there again.
+    // The local point that is drawn at the top left corner. Patterns are laid out from (0, 0) again.
     virtual CPointD GetOrigin() const;
     virtual void SetOrigin(const CPointD& origin);
 
@@ -98,8 +98,9 @@ public:
     State SaveState() const;
     void RestoreState(State state) noexcept;
 
-    void SetPatternOrigin(const CPointD& point);  // patterns are laid out from there
-    void ResetPatternOrigin();
+    // Patterns are laid out from there, until the origin is set or PrepareDC resets it.
+    void SetPatternOrigin(const CPointD& point);
+    void ResetPatternOrigin() { SetPatternOrigin({}); }
 
     // Origin (0, 0), everything visible, and neutral tools.
     void ResetDrawingState();

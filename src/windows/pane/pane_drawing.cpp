@@ -105,8 +105,9 @@ CFont CPane::GetBoldFont() const
 CBrush CPane::GetBackgroundBrush(CPointD* origin) const
 {
     const CBrush brush = CView::GetBackgroundBrush(origin);
+    // A pattern goes on from the one around the pane, until the pane is scrolled: then it moves along.
     if (origin)
-        *origin = *origin - GetOriginInParent();
+        *origin = *origin - GetOriginInParent() - GetScrollPosition();
     return brush;
 }
 

@@ -214,14 +214,27 @@ TEST(PortShapes, DrawNothingInsideOut)
     EXPECT_EQ(port.GetInk(), CRectI());
 }
 
-TEST(PortShapes, RepeatPatternsOnTheGridOfTheDevice)
+TEST(PortShapes, MovePatternsWithWhatTheyFill)
 {
-    const CBrush checkers({0xAA55AA55, 0xAA55AA55}, kColour_Black, kColour_White);
-    MemoryPort port;
-    for (const double x : {0.0, -1.0}) {
-        port.SetOrigin({x, 0});
-        port.DrawRect({0, 0, 6, 3}, &checkers);
-        EXPECT_EQ(port.Show(1, 0, 5, 3), ".#.#|#.#.|.#.#|");
+    const CBrush columns({0xC0C0C0C0, 0xC0C0C0C0}, kColour_Black, kColour_White);
+    CBRVRegion notched(CRectD{0, 0, 12, 2});
+    notched.Subtract(CBRVRegion(CRectD{11, 1, 12, 2}));
+    struct {
+        double origin;
+        double patternOrigin;
+        const char* picture;  // of the first pixels
+    } cases[] = {{0, 0, "##......##"}, {-1, 0, ".##......#"}, {-1, 3, "....##...."}, {2, 0, "......##.."}};
+    for (const auto& c : cases) {
+        for (const bool isRegion : {false, true}) {
+            MemoryPort port;
+            port.SetOrigin({c.origin, 0});
+            port.SetPatternOrigin({c.patternOrigin, 0});
+            if (isRegion)
+                port.DrawRegion(notched, &columns);
+            else
+                port.DrawRect(notched.GetBounds(), &columns);
+            EXPECT_EQ(port.Show(0, 0, 10, 1), c.picture + std::string("|")) << c.origin << ", " << isRegion;
+        }
     }
 }
 

@@ -19,8 +19,8 @@ TEST(PortState, KeepTheOriginExactlyAndMoveWholePixels)
     GetBrushOrgEx(port.GetDC(), &patterns);
     EXPECT_EQ(corner.x, 20);
     EXPECT_EQ(corner.y, 10);
-    EXPECT_EQ(patterns.x, 4);
-    EXPECT_EQ(patterns.y, 6);
+    EXPECT_EQ(patterns.x & 7, 4);  // they repeat every eight pixels
+    EXPECT_EQ(patterns.y & 7, 6);
 }
 
 TEST(PortState, ClipInTheCoordinatesOfTheOrigin)

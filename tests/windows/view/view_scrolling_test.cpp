@@ -87,9 +87,9 @@ TEST(ViewScrollingAtScales, LeavesWhatADrawingFromScratchWould)
         using CPane::CPane;
         void Draw(const CViewRegion& request) override
         {
-            const CBrush white(kColour_White), grey(0x808080);
+            const CBrush grey(0x808080);
             const CPen pen(kColour_Black, 1, 1);
-            request.port.DrawRect(GetBounds(), &white);
+            CView::Draw(request);
             for (double y = 0; y < 300; y += 13) {
                 request.port.DrawRect({y, y, y + 40, y + 5}, &grey);
                 request.port.DrawLine({y, y + 8}, {y + 40, y + 8}, pen);
@@ -103,6 +103,7 @@ TEST(ViewScrollingAtScales, LeavesWhatADrawingFromScratchWould)
         auto& page = MakePane<CPage>(window, ViewPlacement{.frame = {7, 5, 60, 40},
                                                            .binding = kBind_Scrollable,
                                                            .imageSize = CPointD{300, 300}});
+        page.SetBackgroundBrush(CBrush({0xF0F0F0F0, 0x0F0F0F0F}, 0xC0C0C0, kColour_White), true);
         const CBRVRegion all(window.GetBounds());
         window.Invalidate();
         window.DrawRegion(all);
