@@ -136,6 +136,16 @@ const ControlCase kControls[] = {
          Click(window, 90, 10);
          ClickInPopup(20, 12);
      }},
+    {"SizeBar",
+     "CPane(placement: place_row) { CPane(view_id: 8, width: 50, height: 40);"
+     "    CVerticalSizeBar(left_id: 8, right_id: 9, height: 40); CPane(view_id: 9, width: 50, height: 40); }",
+     [](HWND window) { Drag(window, 53, 20, 20); }},
+    {"SizeBox", "CSizeBox(width: 16, height: 16);",
+     [](HWND window) {
+         if (auto* sized = CWindow::FromNativeWindow(window))
+             sized->SetFeatures(sized->GetFeatures() | kWin_CanSize | kWin_LiveResize);
+         Drag(window, 8, 8, 20);
+     }},
     {"ScrollBar", "CScrollBar(width: 200, height: 16, slider_maximum: 100);",
      [](HWND window) { Drag(FindWindowExW(window, nullptr, L"SCROLLBAR", nullptr), 20, 8, 40); }},
     {"DrawnScrollBar", "CCustomScrollbar(width: 200, height: 15, slider_maximum: 100);",

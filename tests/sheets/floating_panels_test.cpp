@@ -1,6 +1,7 @@
 // Panels that leave their docks for a window of their own, and come back.
 
 #include "controls/control_window.h"
+#include "controls/menu/menu.h"
 #include "controls/window_user.h"
 #include "foundation/math/rectangles.h"
 #include "layout/build/layout_generator.h"
@@ -8,6 +9,8 @@
 #include "sheets/tabs/tab_enclosure.h"
 #include "sheets/tabs/tab_stack.h"
 #include "windows/popup/window_kinds.h"
+
+#include <functional>
 
 using namespace Velmar;
 
@@ -18,8 +21,10 @@ public:
     explicit CPanel(const char* title)
         : m_title(title)
     {
+        m_menu->Add<CCommandItem>("Close", 20, CKeyCommand(), kMenuItem_DefaultEnabled);
     }
     CString GetTitle() const override { return m_title; }
+    CMenu* GetMenu() const override { return m_menu.get(); }
     CTabPane* CreatePane(CTabDock& dock) override
     {
         return dynamic_cast<CTabPane*>(BuildLayoutIntoView(
@@ -28,6 +33,7 @@ public:
 
 private:
     CString m_title;
+    const std::unique_ptr<CMenu> m_menu = std::make_unique<CMenu>(1);
 };
 
 // As large as its panels.
@@ -65,7 +71,12 @@ public:
     void MoveTo(const CPointD& topLeft) override { CFloater::MoveTo(topLeft); }
     void BecameEmpty() override { Close(); }
 
+    bool HandleValueMessage(CValueMessage&) override { return Report(); }
+    bool HandleCommand(CCommandMessage&) override { return Report(); }
+
 private:
+    bool Report();
+
     CTabOwner& m_owner;
     uint32_t m_index;
     CTabStack* m_stack = nullptr;
@@ -97,11 +108,19 @@ public:
 
     CPanel panels[2] = {CPanel("Notes"), CPanel("Layers")};
     bool canFloat = true;
+    std::function<void()> hear;  // what a floating window reports; may be empty
     std::unique_ptr<CFloatingPanels> floating;
 
 private:
     CWindow& m_window;
 };
+
+bool CFloatingPanels::Report()
+{
+    if (const auto& hear = dynamic_cast<CPanelOwner&>(m_owner).hear)
+        hear();
+    return true;
+}
 
 class FloatingPanelsDisplay : public Controls {
 protected:
@@ -200,4 +219,45 @@ TEST_F(FloatingPanelsDisplay, LeaveTheirDockForTheProgram)
     EXPECT_EQ(owner.floating->GetContentScreenRect(), (CRectD{450, 150, 600, 228}));
     undock({430, 170});
     EXPECT_EQ(owner.floating->GetContentScreenRect(), (CRectD{430, 170, 580, 248})) << "it has one already";
+}
+
+// Whoever hears of their window or of a command may take them away.
+TEST_F(FloatingPanelsDisplay, MayGoAtEachReport)
+{
+    bool hasGone = true;
+    for (int report = 1; hasGone; ++report) {
+        owner.hear = nullptr;
+        owner.panels[0].place = {1, 0, 0};
+        owner.OpenFloating(1, {450, 150});
+        CTabStack& stack = *owner.floating->GetStack();
+        CTabDock& second = stack.InsertDock(1);
+        second.SetCurrentPane(&second.AppendPane(owner.panels[1]));
+        stack.FitToDocks();
+        int count = 0;
+        owner.hear = [&] {
+            if (++count == report)
+                owner.floating = nullptr;
+        };
+
+        const HWND native = owner.floating->GetHWND();
+        const auto drag = [&](const CPointD& from, const CPointD& to) {
+            SendMessageW(native, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(from.x, from.y));
+            SendMessageW(native, WM_MOUSEMOVE, MK_LBUTTON, MAKELPARAM(to.x, to.y));
+            SendMessageW(native, WM_LBUTTONUP, 0, MAKELPARAM(to.x, to.y));
+        };
+        const CPointD tab = {8, 8};
+        drag({50, 81}, {50, 131});  // the grip
+        for (int click = 0; click < 4; ++click)
+            drag(tab, tab);  // folds the panel away, and brings it back
+        for (const WPARAM key : {VK_DOWN, VK_RETURN})
+            PostMessageW(native, WM_KEYDOWN, key, 1);
+        drag({140, 8}, {140, 8});  // the menu
+        if (owner.floating) {
+            PostTabMove(*owner.panels[1].pane, stack.GetDock(0), TabDrop::Into);
+            user.Look();
+        }
+        drag(tab, tab);  // the other panel shows again
+        hasGone = !owner.floating;
+        EXPECT_TRUE(hasGone || count > 10) << count;
+    }
 }

@@ -56,6 +56,8 @@ bool CLiveResizer::OnStep(bool, bool)
         return true;
     m_size = size;
     m_window.SetSize(size.x, size.y);
+    if (!GetView())  // whoever has heard of it has taken the size box away, or the window
+        return false;
     m_window.Invalidate();
     CWindow::UpdateAllWindows();
     return true;

@@ -182,10 +182,10 @@ void CSizeBar::TrackEnd(CViewTracker&, bool cancelled)
         m_distance = distance;
         MoveFrom(m_start, distance);
     }
-    if (auto* window = GetWindow())
-        window->SetResizing(false);
     if (m_distance != 0)
         NoteSnap(m_start);
+    if (auto* window = GetWindow())
+        window->SetResizing(false);
 }
 
 // ---- folding ---------------------------------------------------------------------------------------------

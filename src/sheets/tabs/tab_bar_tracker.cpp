@@ -81,6 +81,8 @@ bool CTabBarTracker::OnStep(bool, bool)
         const CTabStack::KeptSize size(m_stack);
         enclosure.ResizeBy({0, total - before.y});
     }
+    if (!GetView())
+        return false;
     enclosure.Invalidate();
     if (total != before.y)
         CWindow::UpdateAllWindows();

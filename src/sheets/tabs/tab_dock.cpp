@@ -8,6 +8,7 @@
 #include "foundation/math/rectangles.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 #include "sheets/tabs/tab_bar_tracker.h"
 #include "sheets/tabs/tab_drag.h"
 #include "sheets/tabs/tab_stack.h"
@@ -271,8 +272,8 @@ void CTabDock::Collapse()
     SetContentSize({GetContentSize().x, 0});
     m_isCollapsed = true;
     Invalidate();
-    m_stack.FitToDocks();
     ForgetClick();
+    m_stack.FitToDocks();
 }
 
 void CTabDock::Expand()
@@ -287,9 +288,20 @@ void CTabDock::Expand()
         m_currentPane->Show();
     }
     Invalidate();
-    m_stack.FitToDocks();
-    m_isExpanding = false;
     ForgetClick();
+    const CMessengerWatch self(*this);
+    m_stack.FitToDocks();
+    if (self.IsThere())
+        m_isExpanding = false;
+}
+
+void CTabDock::ShowPane(CTabPane& pane)
+{
+    SetCurrentPane(&pane);
+    if (m_isCollapsed)
+        Expand();
+    else
+        m_stack.FitToDocks();
 }
 
 // A size box in a panel changes the height of that panel.
@@ -366,8 +378,12 @@ bool CTabDock::CanToggleByClick() const
 void CTabDock::ClickTabBar(const CMouseEvent& event, uint32_t count)
 {
     PlaceTabs();
-    if (m_currentPane && m_menuButton.Press(GetMenuButtonRect(), GetCurrentMenu(), *m_currentPane, event))
-        return ForgetClick();
+    const CMessengerWatch self(*this);  // the menu may have a command that closes the panel
+    if (m_currentPane && m_menuButton.Press(GetMenuButtonRect(), GetCurrentMenu(), *m_currentPane, event)) {
+        if (self.IsThere())
+            ForgetClick();
+        return;
+    }
     const size_t index = FindTabAt(m_tabs, IndexOfSubview(m_currentPane), event.position);
     if (index == kNoTab)
         return ForgetClick();
@@ -387,8 +403,10 @@ void CTabDock::DragFinished(const CTabDrag& drag)
     Invalidate();
     if (!pane || !drag.WasClick())
         return;
+    const CMessengerWatch self(*this);
     pane->Select();
-    m_stack.GetEnclosure().Invalidate();
+    if (self.IsThere())
+        m_stack.GetEnclosure().Invalidate();
 }
 
 void CTabDock::CancelDragOf(const CTabPane& pane)

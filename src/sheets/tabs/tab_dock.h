@@ -2,6 +2,9 @@
 // A bar of tabs, the panel of the current tab below it, and at the bottom a grip to change its height. A
 // click on a tab shows its panel; dragging the tab takes the panel to another dock; a double click folds the
 // panel away and brings it back.
+//
+// An enclosure that is a window reports its new size, and whoever hears of that may take the window away:
+// what fits the stack to its docks comes last, or asks.
 
 #include "sheets/tabs/tab_menu_button.h"
 #include "sheets/tabs/tab_pane.h"
@@ -33,6 +36,7 @@ public:
     CTabPane& GetPane(uint32_t index) const { return static_cast<CTabPane&>(*GetSubview(index)); }
     CTabPane* GetCurrentPane() const { return m_currentPane; }  // null when no panel shows
     void SetCurrentPane(CTabPane* pane);
+    void ShowPane(CTabPane& pane);  // also while the dock is folded away
 
     // It doesn't show yet. An index that there isn't means the last place.
     CTabPane& InsertPane(uint32_t index, CTabPanelClient& client);

@@ -1,6 +1,7 @@
 #include "sheets/tabs/tab_drag.h"
 
 #include "foundation/run/event.h"
+#include "foundation/run/messenger_watch.h"
 #include "foundation/run/process.h"
 #include "sheets/tabs/tab_stack.h"
 
@@ -126,20 +127,26 @@ void CTabEvent::MoveToTarget()
     CTabEnclosure& source = m_pane->GetDock()->GetStack().GetEnclosure();
     CTabStack& stack = m_target->GetStack();
     CTabEnclosure& enclosure = stack.GetEnclosure();
+    const CMessengerWatch sourceView(source.GetView());
+    const CMessengerWatch target(*m_target);
     if (IsInPlace()) {
         m_pane->Select();
-        return enclosure.Invalidate();
+        if (target.IsThere())
+            enclosure.Invalidate();
+        return;
     }
 
     // In another window the client has to build the panel anew.
     const bool staysInWindow = source.GetView().GetWindow() == enclosure.GetView().GetWindow();
     CTabPanelClient& client = TakeOut(staysInWindow);
+    if (!target.IsThere())
+        return;
     CTabDock* dock = m_target;
     if (m_drop != TabDrop::Into)
         dock = &stack.InsertDock(m_target->GetIndex() + (m_drop == TabDrop::Below));
-    dock->SetCurrentPane(&dock->AppendPane(client));
-    stack.FitToDocks();
-    dock->Expand();
+    dock->ShowPane(dock->AppendPane(client));
+    if (!sourceView.IsThere())
+        return;
     const CTabStack& left = *source.GetStack();
     if (&source != &enclosure && left.CountDocks() == 1 && left.GetDock(0).CountPanes() == 0)
         source.BecameEmpty();

@@ -65,11 +65,8 @@ void CTabPane::SetPlace(const TabPanelPlace& place)
 void CTabPane::Select()
 {
     CTabDock* dock = GetDock();
-    if (!dock || dock->GetCurrentPane() == this)
-        return;
-    dock->SetCurrentPane(this);
-    dock->GetStack().FitToDocks();
-    dock->Expand();
+    if (dock && dock->GetCurrentPane() != this)
+        dock->ShowPane(*this);
 }
 
 // ---- its size --------------------------------------------------------------------------------------------

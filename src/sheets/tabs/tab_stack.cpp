@@ -88,6 +88,7 @@ bool CTabStack::CanResize(uint32_t first, uint32_t end) const
 
 CTabStack::KeptSize::KeptSize(CTabStack& stack)
     : m_stack(stack)
+    , m_watch(stack)
     , m_binding(stack.GetBinding())
 {
     stack.SetBinding(kBind_FixedTopLeft);
@@ -95,7 +96,8 @@ CTabStack::KeptSize::KeptSize(CTabStack& stack)
 
 CTabStack::KeptSize::~KeptSize()
 {
-    m_stack.SetBinding(m_binding);
+    if (m_watch.IsThere())
+        m_stack.SetBinding(m_binding);
 }
 
 // ---- heights ---------------------------------------------------------------------------------------------

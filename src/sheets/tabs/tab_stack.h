@@ -2,6 +2,7 @@
 // The docks of an enclosure, one under another. Each gets a share of the height, within the limits of the
 // panel that it shows. When the enclosure grows, one dock stretches: the last one that can.
 
+#include "foundation/run/messenger_watch.h"
 #include "sheets/tabs/tab_dock.h"
 #include "sheets/tabs/tab_enclosure.h"
 
@@ -50,6 +51,7 @@ public:
 
     private:
         CTabStack& m_stack;
+        const CMessengerWatch m_watch;
         uint32_t m_binding;
     };
 
