@@ -218,13 +218,22 @@ public:
     }
 
 protected:
+    void BeginEditing() override
+    {
+        m_before = GetValue();
+        CEditNumber::BeginEditing();
+    }
     KeyAnswer HandleEditKey(const CKeyboardMessage& message) override
     {
         if (!message.IsEscape())
             return CEditNumber::HandleEditKey(message);
+        SetValue(m_before);
         dynamic_cast<CSheet*>(GetEnclosingView())->HideEditor();
         return KeyAnswer::Handled;
     }
+
+private:
+    double m_before = 0;
 };
 
 class CPriceSheet : public CSheet {
@@ -247,8 +256,9 @@ TEST_F(CellSheets, ANumberMayBeEditedInItsPlace)
     const HWND native = field.GetControlWindow();
     SendMessageW(native, WM_KEYDOWN, VK_UP, 1);
     EXPECT_EQ(field.GetText(), "121");
+    window.Take();
     SendMessageW(native, WM_KEYDOWN, VK_ESCAPE, 1);
     SendMessageW(native, WM_CHAR, VK_ESCAPE, 1);
     EXPECT_FALSE(sheet.GetActiveEditor());
-    EXPECT_TRUE(window.IsVisible());
+    EXPECT_EQ(window.Take(), (Reports{{field.GetId(), kValue_EditEnd, 120, 120, 120}}));
 }
