@@ -5,9 +5,11 @@
 #include "imaging/resources/resource_loader.h"
 
 #include <algorithm>
+#include <atomic>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <iterator>
+#include <thread>
 
 using namespace Velmar;
 
@@ -80,6 +82,27 @@ TEST(IconPacks, AnswerNothingWhenTheyAreDamaged)
         pack.damage = damage;
         CMemoryBlock data;
         EXPECT_FALSE(pack.LoadById(data, "PICn", 26019));
+    }
+}
+
+TEST(IconPacks, ServeThreadsThatAskForTheirFirstIconAtOnce)
+{
+    for (int round = 0; round < 100; ++round) {
+        TestPack pack;
+        std::atomic<int> ready = 0;
+        std::atomic<int> found = 0;
+        {
+            std::vector<std::jthread> threads;
+            for (int i = 0; i < 3; ++i) {
+                threads.emplace_back([&] {
+                    CMemoryBlock data;
+                    for (++ready; ready < 3;)
+                        std::this_thread::yield();
+                    found += pack.LoadById(data, "PICn", 26019);
+                });
+            }
+        }
+        ASSERT_EQ(found, 3);
     }
 }
 
