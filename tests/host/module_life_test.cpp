@@ -90,6 +90,36 @@ TEST(ModuleLifeDisplay, DialogsMayBeOpenOnTwoThreads)
     std::filesystem::remove(file);
 }
 
+// Each time on a thread that is new to the module, and with another request refused, until all were.
+template <typename Run>
+void RunShortOfMemory(Run run)
+{
+    int32_t refused = 0;
+    for (bool isRefused = true; isRefused;) {
+        ++refused;
+        std::thread([&] {
+            const HostScope host;
+            Document document(MakePicture(60, 40, 3));
+            const Outcome outcome = run(document, {.failure = {"malloc", refused}});
+            EXPECT_TRUE(outcome.IsClean()) << "request " << refused << ": " << Describe(outcome);
+            isRefused = outcome.calls.at("malloc") >= refused;
+        }).join();
+    }
+    EXPECT_GT(refused, 10);
+}
+
+TEST(ModuleLife, NewThreadsMayBeShortOfMemory)
+{
+    const auto file =
+        std::filesystem::temp_directory_path() / ("short_" + std::to_string(GetCurrentProcessId()));
+    RunShortOfMemory([&](Document& document, const RunOptions& options) {
+        return Format("Targa").Write(document, file, options);
+    });
+    RunShortOfMemory(
+        [](Document& document, const RunOptions& options) { return Filter("Twirl").Run(document, options); });
+    std::filesystem::remove(file);
+}
+
 TEST(ModuleLife, LoadsAnyNumberOfTimes)
 {
     const auto copy = CopyModule();  // because other tests keep the module itself

@@ -14,4 +14,4 @@ void DispatchFormatSelector(int16_t selector, void* record, intptr_t* data, Resu
 void DispatchExportSelector(int16_t selector, void* record, intptr_t* data, ResultCode* result,
                             PluginIndex index);
 
-} // namespace Project
+}  // namespace Project

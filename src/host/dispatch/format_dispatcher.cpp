@@ -1,6 +1,7 @@
 #include "foundation/start/framework_start.h"
 #include "host/dispatch/dispatchers.h"
 #include "host/dispatch/host_call.h"
+#include "host/dispatch/lasting.h"
 #include "host/frame/format.h"
 #include "host/selectors.h"
 
@@ -30,9 +31,8 @@ Velmar::CCriticalSection s_documentsLock;
 
 std::list<OpenDocument>& GetDocuments()
 {
-    // Not destroyed with the module: the host's suites may be gone by then.
-    static auto& documents = *new std::list<OpenDocument>();
-    return documents;
+    static Lasting<std::list<OpenDocument>> documents;
+    return documents.object;
 }
 
 enum class Object { None, Existing, Create };

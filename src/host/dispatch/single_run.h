@@ -6,7 +6,7 @@
 #include "host/records.h"
 
 #include <memory>
-#include <vector>
+#include <span>
 
 namespace Project {
 
@@ -25,16 +25,16 @@ public:
     using Maker = std::unique_ptr<Plugin> (*)(int32_t index);
 
     // The phases stand in the order of the selectors.
-    SingleRun(Maker make, std::vector<Phase> phases)
+    constexpr SingleRun(Maker make, std::span<const Phase> phases)
         : m_make(make)
-        , m_phases(std::move(phases))
+        , m_phases(phases)
     {
     }
 
     // A selector that there isn't is no failure. No exception comes out.
     ResultCode Dispatch(int16_t selector, void* record, intptr_t* data, PluginIndex index) noexcept
     {
-        if (selector < 0 || selector >= static_cast<int16_t>(m_phases.size()))
+        if (selector < 0 || selector >= std::ssize(m_phases))
             return kNoError;
         const HostCall call;
         try {
@@ -106,7 +106,7 @@ private:
     }
 
     Maker m_make;
-    std::vector<Phase> m_phases;
+    std::span<const Phase> m_phases;
     std::unique_ptr<Plugin> m_plugin;
     PluginIndex m_index = {};
 };
