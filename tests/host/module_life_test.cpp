@@ -90,6 +90,18 @@ TEST(ModuleLifeDisplay, DialogsMayBeOpenOnTwoThreads)
     std::filesystem::remove(file);
 }
 
+TEST(ModuleLifeDisplay, ShowsWindowsBesideAnotherLibraryWithTheFramework)
+{
+    WNDCLASSW others = {};
+    others.lpfnWndProc = DefWindowProcW;
+    others.hInstance = GetModuleHandleW(nullptr);
+    others.lpszClassName = L"Castora_WindowClass";
+    ASSERT_TRUE(RegisterClassW(&others));
+    Filter filter("Twirl");
+    RunOnce(filter);
+    EXPECT_TRUE(UnregisterClassW(others.lpszClassName, others.hInstance));
+}
+
 // Each time on a thread that is new to the module, and with another request refused, until all were.
 template <typename Run>
 void RunShortOfMemory(Run run)

@@ -93,17 +93,17 @@ void CWindow::CreateNativeWindow()
     CView::Enable();
     SetOption(kView_InvalidOnActivate, true);
 
-    const wchar_t* className = nullptr;
+    const CWinClass* windowClass = nullptr;
     m_owner = GetMDIClientOfOwner();
     if (m_owner) {
-        className = GetRegisteredClassName<CMDIDocClass>();
+        windowClass = GetRegisteredClass<CMDIDocClass>();
     } else {
         // The system destroys a window with its owner, so a document isn't owned by another that is active.
         const bool isDocument = m_type == kWin_Document || m_type == kWin_DocumentSeamless;
         m_owner = isDocument ? GetNativeOwner() : GetOwnerWindowHandle();
-        className = m_type == kWin_Layered ? GetRegisteredClassName<CLayeredWindowClass>()
-                    : m_type == kWin_Child ? GetRegisteredClassName<CChildWindowClass>()
-                                           : GetRegisteredClassName<CWindowClass>();
+        windowClass = m_type == kWin_Layered ? GetRegisteredClass<CLayeredWindowClass>()
+                      : m_type == kWin_Child ? GetRegisteredClass<CChildWindowClass>()
+                                             : GetRegisteredClass<CWindowClass>();
     }
 
     const CRectD frame = GetOpeningFrame();
@@ -114,8 +114,8 @@ void CWindow::CreateNativeWindow()
     const int far = static_cast<int>(10000 * m_scaleFactor);
     const int height = static_cast<int>(100 * m_scaleFactor);
     const HMENU menu = m_menuBar && !(style & WS_CHILD) ? m_menuBar->GetMenuHandle() : nullptr;
-    m_window = CreateWindowExW(extendedStyle, className, L"", style, far, far, far, height, m_owner, menu,
-                               CWinClass::GetModule(), nullptr);
+    m_window = CreateWindowExW(extendedStyle, windowClass->GetName(), L"", style, far, far, far, height,
+                               m_owner, menu, windowClass->GetModule(), nullptr);
     OSThrowLastNull(m_window);
     PruneSystemMenu(style);
 

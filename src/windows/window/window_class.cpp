@@ -5,6 +5,7 @@
 #include "foundation/ident/window_names.h"
 #include "foundation/run/critical_section.h"
 #include "foundation/start/activation_context.h"
+#include "foundation/start/library_entry.h"
 #include "windows/window/window.h"
 
 #include <map>
@@ -28,8 +29,26 @@ LRESULT CALLBACK HandleWindowMessage(HWND handle, UINT message, WPARAM wParam, L
 }
 
 // The system knows a class on all threads, but each thread has its own services.
-CCriticalSection s_usersLock;
-std::map<std::wstring, int, std::less<>> s_userCounts;  // by the class's name
+struct Registration {
+    int userCount = 0;
+    HINSTANCE module = nullptr;
+};
+CCriticalSection s_registrationsLock;
+std::map<std::wstring, Registration, std::less<>> s_registrations;  // by the class's name
+
+// A class is the program's. Where another library with this framework has registered one of that name, it's
+// this library's.
+HINSTANCE Register(WNDCLASSW description)
+{
+    const CActivationContext context;
+    description.hInstance = GetModuleHandleW(nullptr);
+    if (RegisterClassW(&description))
+        return description.hInstance;
+    description.hInstance = GetModuleInstance();
+    if (GetLastError() != ERROR_CLASS_ALREADY_EXISTS || !RegisterClassW(&description))
+        OSThrowLast();
+    return description.hInstance;
+}
 
 }  // namespace
 
@@ -40,23 +59,22 @@ CWinClass::CWinClass(uint32_t windowKind, UINT style, WNDPROC procedure)
     description.style = style;
     description.lpfnWndProc = procedure;
     description.cbWndExtra = sizeof(CWindow*);
-    description.hInstance = GetModule();
     description.lpszClassName = m_name.c_str();
-    const CCriticalSectionLock lock(s_usersLock);
-    int& users = s_userCounts[m_name];
-    const CActivationContext context;
-    if (users == 0 && !RegisterClassW(&description))
-        OSThrowLast();
-    ++users;
+    const CCriticalSectionLock lock(s_registrationsLock);
+    Registration& registration = s_registrations[m_name];
+    if (registration.userCount == 0)
+        registration.module = Register(description);
+    ++registration.userCount;
+    m_module = registration.module;
 }
 
 CWinClass::~CWinClass()
 {
-    const CCriticalSectionLock lock(s_usersLock);
-    if (--s_userCounts.find(m_name)->second > 0)
+    const CCriticalSectionLock lock(s_registrationsLock);
+    if (--s_registrations.find(m_name)->second.userCount > 0)
         return;
     const CActivationContext context;
-    UnregisterClassW(m_name.c_str(), GetModule());
+    UnregisterClassW(m_name.c_str(), m_module);
 }
 
 CWindowClass::CWindowClass()

@@ -17,11 +17,11 @@ public:
     CWinClass& operator=(const CWinClass&) = delete;
 
     const wchar_t* GetName() const { return m_name.c_str(); }
-    // The program's, not this library's.
-    static HINSTANCE GetModule() { return GetModuleHandleW(nullptr); }
+    HINSTANCE GetModule() const { return m_module; }  // to which it belongs
 
 private:
     std::wstring m_name;
+    HINSTANCE m_module;
 };
 
 class CWindowClass : public CWinClass {
@@ -46,9 +46,9 @@ public:
 };
 
 template <class WindowClass>
-const wchar_t* GetRegisteredClassName()
+const CWinClass* GetRegisteredClass()
 {
-    return CServiceT<WindowClass>::Instance()->GetName();
+    return CServiceT<WindowClass>::Instance();
 }
 
 }  // namespace Velmar
