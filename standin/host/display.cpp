@@ -16,36 +16,30 @@ namespace {
 
 constexpr int32_t kInvertedMask = 4;
 
-// The samples of a plane as numbers from 0 to 1, whatever their depth.
-class SampleReader {
-public:
-    explicit SampleReader(const PixelMap& pixels)
-        : m_bytes(InfoOf(static_cast<ImageMode>(pixels.imageMode)).depth / 8)
-    {
-        // Previews give 8-bit modes for deeper samples; then the steps tell.
-        if (pixels.planeBytes == 2 || pixels.planeBytes == 4)
-            m_bytes = pixels.planeBytes;
-    }
+// Previews give 8-bit modes for deeper samples; then the steps tell.
+int32_t GetSampleBytes(const PixelMap& pixels)
+{
+    if (pixels.planeBytes == 2 || pixels.planeBytes == 4)
+        return pixels.planeBytes;
+    return InfoOf(static_cast<ImageMode>(pixels.imageMode)).depth / 8;
+}
 
-    float Read(const char* sample) const
-    {
-        uint16_t deep = 0;
-        float value = 0;
-        switch (m_bytes) {
-        case 2:
-            std::memcpy(&deep, sample, sizeof(deep));
-            return static_cast<float>(deep) / 32768;
-        case 4:
-            std::memcpy(&value, sample, sizeof(value));
-            return std::clamp(value, 0.0f, 1.0f);
-        default:
-            return static_cast<float>(static_cast<uint8_t>(*sample)) / 255;
-        }
+// As a number from 0 to 1.
+float ReadSample(const char* sample, int32_t bytes)
+{
+    uint16_t deep = 0;
+    float value = 0;
+    switch (bytes) {
+    case 2:
+        std::memcpy(&deep, sample, sizeof(deep));
+        return static_cast<float>(deep) / 32768;
+    case 4:
+        std::memcpy(&value, sample, sizeof(value));
+        return std::clamp(value, 0.0f, 1.0f);
+    default:
+        return static_cast<float>(static_cast<uint8_t>(*sample)) / 255;
     }
-
-private:
-    int32_t m_bytes;
-};
+}
 
 // Daylight white at L 1; a and b are neutral in the middle.
 Color RgbFromLab(const Color& lab)
@@ -89,12 +83,13 @@ ToRgb ConversionFrom(int32_t mode)
     }
 }
 
-float OpacityAt(const PixelMap& pixels, const SampleReader& reader, int32_t row, int32_t column)
+float OpacityAt(const PixelMap& pixels, int32_t row, int32_t column)
 {
     float opacity = 1;
     for (const PixelMask* mask = pixels.masks; mask; mask = mask->next) {
-        const float value =
-            reader.Read(mask->data + int64_t{row} * mask->rowBytes + int64_t{column} * mask->columnBytes);
+        const char* sample = mask->data + int64_t{row} * mask->rowBytes + int64_t{column} * mask->columnBytes;
+        // A selection has a byte for each pixel, also of a deeper picture.
+        const float value = ReadSample(sample, mask->columnBytes == 1 ? 1 : GetSampleBytes(pixels));
         opacity *= mask->kind == kInvertedMask ? 1 - value : value;
     }
     return opacity;
@@ -111,7 +106,7 @@ uint32_t PaintOver(const Color& color, float opacity, float ground)
 // One 32-bit pixel after the other.
 std::vector<uint32_t> Render(const PixelMap& pixels, const Rect32& source)
 {
-    const SampleReader reader(pixels);
+    const int32_t sampleBytes = GetSampleBytes(pixels);
     const ToRgb toRgb = ConversionFrom(pixels.imageMode);
     const int32_t planes = std::max<int32_t>(InfoOf(static_cast<ImageMode>(pixels.imageMode)).planes, 1);
     std::vector<uint32_t> image;
@@ -124,10 +119,9 @@ std::vector<uint32_t> Render(const PixelMap& pixels, const Rect32& source)
                 pixels.data + int64_t{row} * pixels.rowBytes + int64_t{column} * pixels.columnBytes;
             float samples[4] = {};
             for (int32_t plane = 0; plane < planes; ++plane)
-                samples[plane] = reader.Read(pixel + int64_t{plane} * pixels.planeBytes);
+                samples[plane] = ReadSample(pixel + int64_t{plane} * pixels.planeBytes, sampleBytes);
             const bool isLight = ((y >> 3) + (x >> 3)) % 2 == 0;
-            image.push_back(
-                PaintOver(toRgb(samples), OpacityAt(pixels, reader, row, column), isLight ? 1 : 0.8f));
+            image.push_back(PaintOver(toRgb(samples), OpacityAt(pixels, row, column), isLight ? 1 : 0.8f));
         }
     }
     return image;

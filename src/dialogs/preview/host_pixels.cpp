@@ -48,9 +48,13 @@ void DisplayHostPixels(const FilterRecord& record, const HostPixels& pixels, boo
     map.data = pixels.data;
 
     std::vector<PixelMask> masks;
-    if (showsTransparency && !record.isFloating && record.inLayerPlanes) {
-        const int32_t firstInverted = record.inLayerPlanes + record.inTransparencyMask + record.inLayerMasks;
-        for (int32_t plane = record.inLayerPlanes; plane < pixels.planes; ++plane)
+    if (pixels.selection)
+        masks.push_back({nullptr, pixels.selection, record.maskRowBytes, 1, kPlainMask});
+    if (!record.isFloating && record.inLayerPlanes) {
+        const int32_t firstMask = record.inLayerPlanes + record.inTransparencyMask;
+        const int32_t firstInverted = firstMask + record.inLayerMasks;
+        const int32_t firstShown = showsTransparency ? record.inLayerPlanes : firstMask;
+        for (int32_t plane = firstShown; plane < pixels.planes; ++plane)
             masks.push_back({nullptr, map.data + plane * sampleBytes, map.rowBytes, map.columnBytes,
                              plane < firstInverted ? kPlainMask : kInvertedMask});
     }

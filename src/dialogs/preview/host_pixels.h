@@ -16,6 +16,7 @@ struct HostPixels {
     int32_t columns;
     int32_t rowBytes;
     int32_t planes;
+    char* selection = nullptr;  // the record's mask, for a floating selection on the same area
 };
 
 // The host paints them, one for each pixel of the screen, with their corner at the point.

@@ -2,6 +2,7 @@
 
 #include "dialogs/common/dialog.h"
 #include "dialogs/preview/host_pixels.h"
+#include "dialogs/preview/preview_record.h"
 #include "filters/common/samples.h"
 #include "filters/common/tiles.h"
 #include "host/callbacks/rectangles.h"
@@ -76,19 +77,6 @@ PFilter& TheFilter()
     return *static_cast<PFilter*>(Velmar::CLumenoFilter::Current());
 }
 
-int32_t FloorDivide(int32_t value, int32_t factor)
-{
-    return value >= 0 ? value / factor : -((-value + factor - 1) / factor);
-}
-
-Rect16 ReduceRect(const Rect16& rect, int32_t factor)
-{
-    return {static_cast<int16_t>(FloorDivide(rect.top, factor)),
-            static_cast<int16_t>(FloorDivide(rect.left, factor)),
-            static_cast<int16_t>(-FloorDivide(-rect.bottom, factor)),
-            static_cast<int16_t>(-FloorDivide(-rect.right, factor))};
-}
-
 constexpr Rect16 kAnywhere = {0, 0, INT16_MAX, INT16_MAX};
 
 // What the rectangle covers of the limits when it is magnified. By itself it may need more than 16 bits.
@@ -137,13 +125,6 @@ float Blend(float from, float to, uint8_t selected)
 }
 
 }  // namespace
-
-Rect16 GrowRect(const Rect16& rect, const Rect16& margins)
-{
-    return {static_cast<int16_t>(rect.top - margins.top), static_cast<int16_t>(rect.left - margins.left),
-            static_cast<int16_t>(rect.bottom + margins.bottom),
-            static_cast<int16_t>(rect.right + margins.right)};
-}
 
 ResultCode PreviewImage::Update(const PreviewArea& area, bool onlySource)
 {

@@ -30,9 +30,6 @@ struct PreviewArea {
     }
 };
 
-// By a width for each side.
-Rect16 GrowRect(const Rect16& rect, const Rect16& margins);
-
 class PreviewImage {
 public:
     PreviewImage(PDialog& dialog, FilterRecord& record)

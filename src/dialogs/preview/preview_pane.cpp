@@ -4,6 +4,7 @@
 #include "controls/scroll/scroller.h"
 #include "dialogs/common/dialog.h"
 #include "dialogs/preview/host_pixels.h"
+#include "dialogs/preview/preview_record.h"
 #include "drawing/cursor/cursor.h"
 #include "drawing/theme/draw_tools.h"
 #include "filters/common/preview.h"
@@ -67,9 +68,14 @@ PPreviewPane::PPreviewPane(CView& enclosingView, const ViewPlacement& placement,
 {
 }
 
+// Where the image is too large to fit, the filter's area is in the middle.
 void PPreviewPane::Initialize()
 {
     FitInView();
+    const Rect16& area = m_record.filterRect;
+    const double halfScale = GetScaleFactor() * 2;
+    const CPointD middle = {(area.left + area.right) / halfScale, (area.top + area.bottom) / halfScale};
+    ScrollTo(GetScrollPosition() + SourceToView(middle) - GetCentre(GetBounds()), true, false);
 }
 
 void PPreviewPane::Refresh()
@@ -120,6 +126,7 @@ CRectD PPreviewPane::DrawHostProxy(const CViewRegion& request, Pixels pixels) co
         .rowBytes = isInput ? m_record.inRowBytes : m_record.outRowBytes,
         .planes = isInput ? m_record.inHiPlane - m_record.inLoPlane + 1
                           : m_record.outHiPlane - m_record.outLoPlane + 1,
+        .selection = m_record.isFloating && m_record.haveMask ? m_record.maskData : nullptr,
     };
     const double scale = GetScaleFactor();
     const CPointD size = {shown.columns / scale, shown.rows / scale};

@@ -2,8 +2,6 @@
 
 #include "filters/common/preview.h"
 
-#include <cmath>
-
 namespace Project {
 
 namespace {
@@ -12,23 +10,27 @@ constexpr int32_t kPlaneBytes = 1014 * 1014;  // the largest area that the previ
 constexpr int32_t kBuffersPerPlane = 2;
 constexpr int32_t kOtherMemory = 100'000;
 
-// With a screen scale above 1 the edges lie on its multiples.
-int16_t SnapEdge(double edge, double scale)
+int32_t FloorDivide(int32_t value, int32_t factor)
 {
-    return static_cast<int16_t>(scale > 1 ? std::floor(edge / scale) * scale : edge);
-}
-
-Rect16 ReduceArea(const Rect16& area, double factor, double scale)
-{
-    return {
-        .top = SnapEdge(std::floor(area.top / factor), scale),
-        .left = SnapEdge(std::floor(area.left / factor), scale),
-        .bottom = SnapEdge(std::ceil(area.bottom / factor), scale),
-        .right = SnapEdge(std::ceil(area.right / factor), scale),
-    };
+    return value >= 0 ? value / factor : -((-value + factor - 1) / factor);
 }
 
 }  // namespace
+
+Rect16 ReduceRect(const Rect16& rect, int32_t factor)
+{
+    return {static_cast<int16_t>(FloorDivide(rect.top, factor)),
+            static_cast<int16_t>(FloorDivide(rect.left, factor)),
+            static_cast<int16_t>(-FloorDivide(-rect.bottom, factor)),
+            static_cast<int16_t>(-FloorDivide(-rect.right, factor))};
+}
+
+Rect16 GrowRect(const Rect16& rect, const Rect16& margins)
+{
+    return {static_cast<int16_t>(rect.top - margins.top), static_cast<int16_t>(rect.left - margins.left),
+            static_cast<int16_t>(rect.bottom + margins.bottom),
+            static_cast<int16_t>(rect.right + margins.right)};
+}
 
 int32_t PreviewPlaneCount(const FilterRecord& record)
 {
@@ -78,7 +80,7 @@ void ChooseProxyFactor(const Rect16& area, Rect16& reducedArea, Fixed& rate, dou
     int32_t factor = 0;
     do {
         ++factor;
-        reducedArea = ReduceArea(area, factor, scale);
+        reducedArea = ReduceRect(area, factor);
     } while (reducedArea.right - reducedArea.left > maximumWidth * scale ||
              reducedArea.bottom - reducedArea.top > maximumHeight * scale);
     rate = factor * kFixedOne;

@@ -5,6 +5,7 @@
 #include "foundation/error/exception.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/ident/identifiers.h"
+#include "foundation/math/rectangles.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
 #include "foundation/run/process.h"
@@ -19,6 +20,7 @@ namespace {
 
 class TestPreviewPane : public PPreviewPane {
 public:
+    using PPreviewPane::Initialize;
     using PPreviewPane::PPreviewPane;
     using PPreviewPane::PrimaryMouseDown;
     using PPreviewPane::WheelHook;
@@ -26,14 +28,14 @@ public:
 
 class PreviewPanes : public testing::Test {
 protected:
-    TestPreviewPane& MakePreview(int16_t imageWidth, int16_t imageHeight)
+    TestPreviewPane& MakePreview(int16_t imageWidth, int16_t imageHeight, double minimumZoom = 0.001)
     {
         record.imageSize = {imageHeight, imageWidth};
         const ViewPlacement placement = {.frame = {0, 0, 256, 256},
                                          .options = kView_BigCoordinates,
                                          .binding = kBind_Scrollable,
                                          .id = kDialog_PreviewPane};
-        return MakePane<TestPreviewPane>(dialog, placement, dialog, record, ZoomRange{0.001, 16}, 3);
+        return MakePane<TestPreviewPane>(dialog, placement, dialog, record, ZoomRange{minimumZoom, 16}, 3);
     }
 
     CProcess process;
@@ -67,6 +69,16 @@ TEST_F(PreviewPanes, FitTheImageAtAStep)
         preview.FitInView();
         EXPECT_EQ(preview.GetZoom(), zoom) << width;
     }
+}
+
+TEST_F(PreviewPanes, OpenOnTheFiltersAreaWhereTheImageIsTooLarge)
+{
+    record.filterRect = {.top = 5000, .left = 6000, .bottom = 5200, .right = 7000};
+    auto& preview = MakePreview(12000, 9000, 0.0625);
+    preview.Initialize();
+    const CPointD middle = preview.ViewToSource(GetCentre(preview.GetBounds()));
+    EXPECT_NEAR(middle.x, 6500, 16);
+    EXPECT_NEAR(middle.y, 5100, 16);
 }
 
 TEST_F(PreviewPanes, ZoomByClicksAndTheWheelWithKeysHeld)
