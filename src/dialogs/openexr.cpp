@@ -17,30 +17,24 @@ const Velmar::CObjID kPIZ = Velmar::RegisterItemId("OpenEXRFormat/CompressionPIZ
 const Velmar::CObjID kRLE = Velmar::RegisterItemId("OpenEXRFormat/CompressionRLE");
 const Velmar::CObjID kPXR24 = Velmar::RegisterItemId("OpenEXRFormat/CompressionPXR24");
 
-OpenEXROptions& CurrentOptions()
-{
-    return OptionsOf<OpenEXROptions>(*openEXRGlobals->record);
-}
-
 }  // namespace
 
 class PDialogOpenEXRReadOptions : public PDialog {
 public:
-    explicit PDialogOpenEXRReadOptions(Velmar::CExecutable& plugin)
+    PDialogOpenEXRReadOptions(Velmar::CExecutable& plugin, OpenEXROptions& options)
         : PDialog(plugin, "$$$/TarvikPlugin/OpenEXR/ReadOptionsDialogName/Name=OpenEXR Read Options")
     {
-        EditRadio(kAlphaGroup, CurrentOptions().alphaIsTransparency, true,
+        EditRadio(kAlphaGroup, options.alphaIsTransparency, true,
                   {{kAsTransparency, true}, {kAsChannel, false}});
     }
 };
 
 class PDialogOpenEXRWriteOptions : public PDialog {
 public:
-    explicit PDialogOpenEXRWriteOptions(Velmar::CExecutable& plugin)
+    PDialogOpenEXRWriteOptions(Velmar::CExecutable& plugin, OpenEXROptions& options)
         : PDialog(plugin, "$$$/TarvikPlugin/OpenEXR/WriteOptionsDialogName/Name=OpenEXR Write Options")
-        , m_hasAlphaChoice(CurrentOptions().alphaSource >= kOpenEXR_Transparency)
+        , m_hasAlphaChoice(options.alphaSource >= kOpenEXR_Transparency)
     {
-        OpenEXROptions& options = CurrentOptions();
         if (m_hasAlphaChoice)
             EditRadio(kAlphaGroup, options.alphaSource, kOpenEXR_Transparency,
                       {{kAsTransparency, kOpenEXR_Transparency}, {kAsChannel, kOpenEXR_Channel}});
@@ -68,11 +62,11 @@ private:
 
 bool RunOpenEXRFormatDialog(OpenEXRGlobals& globals, OpenEXRTask task)
 {
-    openEXRGlobals = &globals;
+    auto& options = OptionsOf<OpenEXROptions>(*globals.record);
     static_cast<PFormatOpenEXR*>(Velmar::CLumenoFormat::Current())->ResetPreferences(task);
     return RunFormatDialog(task == OpenEXRTask::Read
-                               ? DialogFrom<PDialogOpenEXRReadOptions>("OpenEXRReadOptions.ulm")
-                               : DialogFrom<PDialogOpenEXRWriteOptions>("OpenEXRWriteOptions.ulm"));
+                               ? DialogFrom<PDialogOpenEXRReadOptions>("OpenEXRReadOptions.ulm", options)
+                               : DialogFrom<PDialogOpenEXRWriteOptions>("OpenEXRWriteOptions.ulm", options));
 }
 
 }  // namespace Project

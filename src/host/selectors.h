@@ -46,4 +46,17 @@ enum FormatSelector : int16_t {
     kFormat_FramePrepare = 35,  // of an animation, after its first
     kFormat_FrameContinue,
     kFormat_FrameFinish,
+    kFormat_WriteFramePrepare,  // likewise
+    kFormat_WriteFrameContinue,
+    kFormat_WriteFrameFinish,
 };
+
+// Reading, options, estimate and writing have the same four.
+enum class FormatPhase { Prepare, Start, Continue, Finish, None };
+
+constexpr FormatPhase PhaseOf(int16_t selector)
+{
+    if (selector < kFormat_ReadPrepare || selector > kFormat_WriteFinish)
+        return FormatPhase::None;
+    return static_cast<FormatPhase>((selector - kFormat_ReadPrepare) % 4);
+}

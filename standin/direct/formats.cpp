@@ -3,8 +3,7 @@
 #include "formats/electricimage/plugin.h"
 #include "formats/gif/plugin.h"
 #include "formats/png/plugin.h"
-#include "foundation/error/service.h"
-#include "foundation/start/framework_start.h"
+#include "host/dispatch/dispatchers.h"
 
 #include <algorithm>
 
@@ -12,21 +11,22 @@ namespace StandIn {
 
 namespace {
 
-// Does what the dispatcher does around a format: the framework runs as long as the object lives.
-template <class Format>
+const Project::FormatEntry<Project::PFormatGIF> gif(kPlugin_GIF);
+const Project::FormatEntry<Project::PFormatPNG> png(kPlugin_PNG);
+const Project::FormatEntry<Project::PFormatElectricImage> electricImage(kPlugin_ElectricImage);
+
+template <PluginIndex index>
 void Call(int16_t selector, void* record, intptr_t* data, int16_t* result)
 {
-    Velmar::StartFramework();
-    *result = Format().Call(selector, static_cast<FormatRecord*>(record), data);
-    Velmar::CService::ShutDown();
+    Project::DispatchFormatSelector(selector, record, data, result, index);
 }
 
 const std::vector<PlugIn>& DirectFormats()
 {
     static const std::vector<PlugIn> formats = {
-        {"GIF", Call<Project::PFormatGIF>, {}},
-        {"ElectricImage", Call<Project::PFormatElectricImage>, {}},
-        {"PNG", Call<Project::PFormatPNG>, {}},
+        {"GIF", Call<kPlugin_GIF>, {}},
+        {"ElectricImage", Call<kPlugin_ElectricImage>, {}},
+        {"PNG", Call<kPlugin_PNG>, {}},
     };
     return formats;
 }

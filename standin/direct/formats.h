@@ -1,6 +1,6 @@
 #pragma once
 // The module doesn't offer GIF, PNG and ElectricImage to the host: their entry points only fail. Here their
-// plug-in classes are called directly, with the module's code linked to the program.
+// plug-in classes are entered in the copy of the module's code that is linked to the program.
 
 #include "standin/host/module.h"
 

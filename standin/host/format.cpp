@@ -80,6 +80,7 @@ private:
     const PlugIn& m_plugIn;
     Document& m_document;
     intptr_t& m_data;
+    const std::function<void(int16_t)> m_beforeSelector;
 
     DocumentDescription m_description;
     FormatRecord m_record = {};
@@ -95,6 +96,7 @@ FormatRun::FormatRun(const PlugIn& plugIn, Document& document, const RunOptions&
     : m_plugIn(plugIn)
     , m_document(document)
     , m_data(data)
+    , m_beforeSelector(options.beforeSelector)
     , m_description(document)
 {
     StartRun(options, document);
@@ -193,6 +195,8 @@ void FormatRun::OfferColorProfile()
 
 ResultCode FormatRun::Call(int16_t selector)
 {
+    if (m_beforeSelector)
+        m_beforeSelector(selector);
     ResultCode result = kNoError;
     AboutRecord about = MakeAboutRecord();
     void* record = selector == kFormat_About ? static_cast<void*>(&about) : &m_record;
@@ -374,22 +378,15 @@ void FormatRun::TakeColorProfile(bool keep)
 
 void FormatRun::Finish(ResultCode result)
 {
-    Memory& memory = TheHost().memory;
     m_outcome.result = result;
     TakeRecordedScript(m_descriptorParameters, m_outcome);
-    memory.FreeHandle(m_ownResources);
+    TheHost().memory.FreeHandle(m_ownResources);
     TakeOptions(!result);
     TakeColorProfile(!result);
-    memory.Keep(reinterpret_cast<Handle>(m_data));
     EndRun(m_outcome);
 }
 
 }  // namespace
-
-Format::~Format()
-{
-    TheHost().memory.FreeHandle(reinterpret_cast<Handle>(m_data));
-}
 
 FormatOutcome Format::Read(const std::filesystem::path& file, Document& document, const RunOptions& options)
 {

@@ -21,8 +21,7 @@ struct FormatOutcome : Outcome {
     Animation animation;
 };
 
-// The format's data word lives on from run to run. Where it holds a handle of the host's, that goes with this
-// object.
+// The format's data word lives on from run to run.
 class Format {
 public:
     explicit Format(const PlugIn& plugIn)
@@ -34,10 +33,6 @@ public:
         : Format(Module::Built().Find(name))
     {
     }
-
-    ~Format();
-    Format(const Format&) = delete;
-    Format& operator=(const Format&) = delete;
 
     // The document becomes what the file holds, and stays as it is when the format fails.
     FormatOutcome Read(const std::filesystem::path& file, Document& document, const RunOptions& options = {});

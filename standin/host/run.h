@@ -21,6 +21,8 @@ struct RunOptions {
     std::function<void(FilterRecord&)> changeFilterRecord = {};
     std::function<void(FormatRecord&)> changeFormatRecord = {};
     std::function<void(ExportRecord&)> changeExportRecord = {};
+    // What the host does before it calls a format with the selector. An exception gives up the run.
+    std::function<void(int16_t selector)> beforeSelector = {};
 };
 
 struct Outcome {

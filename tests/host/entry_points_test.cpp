@@ -57,7 +57,7 @@ ResultCode ExpectedFromFormat(int16_t selector)
 // There is no plug-in behind these entries: what would need one fails.
 ResultCode ExpectedFromNobody(int16_t selector)
 {
-    const std::initializer_list<int16_t> others = {3,  4,  7,  8,  11, 12, 18, 19,
+    const std::initializer_list<int16_t> others = {3,  4,  7,  8,  11, 12, 18, 19, 25,
                                                    35, 36, 37, 38, 39, 40, 41, -1};
     return std::ranges::count(others, selector) ? kNoError : kGeneralFailure;
 }

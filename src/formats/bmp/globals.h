@@ -91,7 +91,7 @@ struct BMPGlobals : FormatGlobals {
     } run;
 };
 
-int32_t BMPMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
+ResultCode BMPMain(BMPGlobals& globals, int16_t selector);
 
 // Rows in the file end at multiples of four bytes.
 inline int64_t BMPRowBytes(int64_t bitsPerPixel, int64_t width)

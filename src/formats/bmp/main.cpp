@@ -2,7 +2,7 @@
 
 namespace Project {
 
-int32_t BMPMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result)
+ResultCode BMPMain(BMPGlobals& globals, int16_t selector)
 {
     constexpr FormatSteps<BMPGlobals> steps = {
         .startReading = BMPReadStart,
@@ -16,8 +16,7 @@ int32_t BMPMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCo
         .write = BMPWriteContinue,
         .finishWriting = BMPWriteFinish,
     };
-    RunFormatMain(steps, selector, record, data, result, record->newHandle ? record->newHandle : NewHandle);
-    return 0;
+    return AnswerFormatSelector(globals, steps, selector);
 }
 
 }  // namespace Project

@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-constexpr FormatDescription description = {
+constexpr FormatDescription<BMPGlobals> description = {
     .main = BMPMain,
     .preferenceFile = "$$$/PFormatBMP/Prefs/FileName=BMP Format Prefs.qxp",
     .registryPath = "$$$/private/PFormatBMP/Prefs/RegPath/Lumeno=Software^LTarvik^LBMP Format^L",
@@ -13,7 +13,7 @@ constexpr FormatDescription description = {
 
 }  // namespace
 
-class PFormatBMP : public PDescribedFormat {
+class PFormatBMP : public PDescribedFormat<BMPGlobals> {
 public:
     PFormatBMP()
         : PDescribedFormat(description)

@@ -1,5 +1,7 @@
 #include "formats/common/file.h"
 
+#include "host/dispatch/format_documents.h"
+
 #include <algorithm>
 #include <cstring>
 #include <utility>
@@ -33,6 +35,9 @@ bool HostFile::Open(FormatRecord& record, bool forWriting)
     if (m_buffer.Allocate(kBufferBytes))
         return false;
     m_file = FastOpen(&record, forWriting);
+    // One of them may still have it open.
+    if (!m_file && forWriting && EndGivenUpRuns())
+        m_file = FastOpen(&record, forWriting);
     m_isWritten = forWriting;
     return m_file;
 }

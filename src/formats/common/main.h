@@ -1,17 +1,15 @@
 #pragma once
 // What every format's main does with a selector, whatever the format.
 //
-// A format keeps its state between selectors in a globals block derived from FormatGlobals, with a member
-// `run` for all that exists only while a file is read or written: the file, buffers, tables, counters. `run`
-// is emptied here, at finish, before a new run and after a prepare or start that failed or threw (the host
-// doesn't finish those), so no format cleans up by itself. Settings that the host keeps with the document,
-// from a read to a later save, are the format's options (record.h).
+// A format keeps its state between selectors in globals derived from FormatGlobals, with a member `run` for
+// all that exists only while a file is read or written: the file, buffers, tables, counters. `run` is emptied
+// here, at finish, before a new run and after a prepare or start that failed or threw (the host doesn't
+// finish those), so no format cleans up by itself. The globals end with their run, too. What the host keeps
+// with the document, from the options to the save and from a read to a later save, are the format's options
+// (record.h).
 
 #include "formats/common/record.h"
-#include "host/memory/handles.h"
 #include "host/selectors.h"
-
-#include <new>
 
 namespace Project {
 
@@ -98,6 +96,7 @@ ResultCode FinishFormatRun(Globals& globals, typename FormatSteps<Globals>::Step
     return globals.startedBy == startedBy ? RunFormatStep(globals, step) : kNoError;
 }
 
+// The body of a main.
 template <typename Globals>
 ResultCode AnswerFormatSelector(Globals& globals, const FormatSteps<Globals>& steps, int16_t selector)
 {
@@ -143,25 +142,6 @@ ResultCode AnswerFormatSelector(Globals& globals, const FormatSteps<Globals>& st
     default:
         return steps.other(globals, selector);
     }
-}
-
-// The body of a main. The globals block is a handle in the host's data word, made at the first call.
-template <typename Globals>
-void RunFormatMain(const FormatSteps<Globals>& steps, int16_t selector, FormatRecord* record, intptr_t* data,
-                   ResultCode* result, Handle (*newHandle)(int32_t size) = NewHandle)
-{
-    if (!*data) {
-        const Handle handle = newHandle(sizeof(Globals));
-        if (!handle) {
-            *result = kOutOfMemory;
-            return;
-        }
-        new (*handle) Globals();
-        *data = reinterpret_cast<intptr_t>(handle);
-    }
-    auto& globals = *reinterpret_cast<Globals*>(*reinterpret_cast<Handle>(*data));
-    globals.record = record;
-    *result = AnswerFormatSelector(globals, steps, selector);
 }
 
 }  // namespace Project

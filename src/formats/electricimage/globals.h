@@ -36,7 +36,7 @@ struct ElectricImageGlobals : FormatGlobals {
     } run;
 };
 
-int32_t ElectricImageMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
+ResultCode ElectricImageMain(ElectricImageGlobals& globals, int16_t selector);
 
 ResultCode ElectricImageReadStart(ElectricImageGlobals& globals);
 ResultCode ElectricImageReadContinue(ElectricImageGlobals& globals);

@@ -32,7 +32,7 @@ ResultCode ElectricImageReportError(const ElectricImageGlobals& globals, const c
     return error;
 }
 
-int32_t ElectricImageMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result)
+ResultCode ElectricImageMain(ElectricImageGlobals& globals, int16_t selector)
 {
     constexpr FormatSteps<ElectricImageGlobals> steps = {
         .workingMemory = 1 << 20,
@@ -45,8 +45,7 @@ int32_t ElectricImageMain(int16_t selector, FormatRecord* record, intptr_t* data
         .finishWriting = ElectricImageWriteFinish,
         .other = AnswerOther,
     };
-    RunFormatMain(steps, selector, record, data, result);
-    return 0;
+    return AnswerFormatSelector(globals, steps, selector);
 }
 
 }  // namespace Project

@@ -1,12 +1,10 @@
 #include "formats/electricimage/plugin.h"
 
-#include "formats/electricimage/globals.h"
-
 namespace Project {
 
 namespace {
 
-constexpr FormatDescription description = {
+constexpr FormatDescription<ElectricImageGlobals> description = {
     .main = ElectricImageMain,
     .preferenceFile = "$$$/PFormatElectricImage/Prefs/FileName=Electric Image Format Prefs.qxp",
     .registryPath =

@@ -85,7 +85,7 @@ struct GIFGlobals : FormatGlobals {
     } run;
 };
 
-int32_t GIFMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
+ResultCode GIFMain(GIFGlobals& globals, int16_t selector);
 
 inline GIFOptions& FileOptionsOf(const GIFGlobals& globals)
 {

@@ -67,7 +67,7 @@ int32_t GIFInterlacedRow(int32_t place, int32_t height)
     return height;
 }
 
-int32_t GIFMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result)
+ResultCode GIFMain(GIFGlobals& globals, int16_t selector)
 {
     constexpr FormatSteps<GIFGlobals> steps = {
         .workingMemory = 16448,
@@ -82,8 +82,7 @@ int32_t GIFMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCo
         .finishWriting = GIFFinishWriting,
         .other = AnswerOther,
     };
-    RunFormatMain(steps, selector, record, data, result);
-    return 0;
+    return AnswerFormatSelector(globals, steps, selector);
 }
 
 }  // namespace Project

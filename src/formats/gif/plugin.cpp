@@ -1,12 +1,10 @@
 #include "formats/gif/plugin.h"
 
-#include "formats/gif/globals.h"
-
 namespace Project {
 
 namespace {
 
-constexpr FormatDescription description = {
+constexpr FormatDescription<GIFGlobals> description = {
     .main = GIFMain,
     .preferenceFile = "$$$/PFormatGIF/Prefs/FileName=GIF Format Prefs.qxp",
     .registryPath = "$$$/private/PFormatGIF/Prefs/RegPath/Lumeno=Software^LTarvik^LGIF Format^L",

@@ -24,12 +24,11 @@ struct AIFFOptions {
     uint16_t planeOnOff = 0;      // the others' bits
     uint16_t planeMask = 0xFFFF;  // 0 clears a plane
     bool hasDeepSamples = false;  // of 16 bits
-    bool isTiled = false;
+    bool isTiled = false;         // as the user or a script chose, or else as the file was
     PictureNeeds chosenFor = {};
 };
 
 struct AIFFGlobals : FormatGlobals {
-    bool wasTiled = false;  // the form of the last choice, proposed for a document that has none
     ColorCount colors;
 
     struct Run {
@@ -56,7 +55,7 @@ struct AIFFGlobals : FormatGlobals {
     } run;
 };
 
-int32_t AIFFMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
+ResultCode AIFFMain(AIFFGlobals& globals, int16_t selector);
 
 inline AIFFOptions& FileOptionsOf(const AIFFGlobals& globals)
 {

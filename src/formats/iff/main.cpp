@@ -3,6 +3,7 @@
 #include "host/callbacks/script_table.h"
 
 #include <algorithm>
+#include <atomic>
 #include <bit>
 
 namespace Project {
@@ -15,21 +16,36 @@ constexpr ScriptParameter kScriptParameters[] = {
 };
 const ScriptTable script("EntryAIFF", kScriptParameters);
 
+// The form that the user has chosen last is proposed for a new document.
+std::atomic<bool> s_wasTiled;
+
+bool MayAskUser(const FormatRecord& record)
+{
+    const DescriptorParameters* parameters = record.descriptorParameters;
+    return !parameters || parameters->playInfo == kPlay_ShowDialog;
+}
+
 ResultCode StartOptions(AIFFGlobals& globals)
 {
     const FormatRecord& record = *globals.record;
-    const DescriptorParameters* parameters = record.descriptorParameters;
+    const bool isNew = !record.options;
     if (const ResultCode error = AIFFOptionsFromDocument(globals))
         return error;
-    const ResultCode result = ChooseOptions<AIFFOptions>(record, [&]() -> ResultCode {
-        globals.showDialog = !parameters || parameters->playInfo == kPlay_ShowDialog;
-        if (const ResultCode error = script.Read(globals, &FileOptionsOf(globals)))
+    return ChooseOptions<AIFFOptions>(record, [&]() -> ResultCode {
+        AIFFOptions& options = FileOptionsOf(globals);
+        globals.showDialog = MayAskUser(record);
+        if (isNew && globals.showDialog)
+            options.isTiled |= s_wasTiled;
+        if (const ResultCode error = script.Read(globals, &options))
             return error;
         AIFFFitForm(globals);
-        return globals.showDialog && !RunAIFFFormatDialog(globals) ? kUserCancelled : kNoError;
+        if (!globals.showDialog)
+            return kNoError;
+        if (!RunAIFFFormatDialog(globals))
+            return kUserCancelled;
+        s_wasTiled = options.isTiled;
+        return kNoError;
     });
-    globals.wasTiled = FileOptionsOf(globals).isTiled;
-    return result;
 }
 
 ResultCode FinishOptions(AIFFGlobals& globals)
@@ -70,7 +86,6 @@ uint16_t BitsOfDocument(const AIFFGlobals& globals, bool isDeep)
 ResultCode AIFFOptionsFromDocument(AIFFGlobals& globals)
 {
     FormatRecord& record = *globals.record;
-    const bool isNew = !record.options;
     if (const ResultCode error = CreateOptions<AIFFOptions>(record))
         return error;
     const bool isColor = record.imageMode == kMode_RGBColor || record.imageMode == kMode_RGB48;
@@ -78,8 +93,7 @@ ResultCode AIFFOptionsFromDocument(AIFFGlobals& globals)
         return kFormatBadParameters;
     AIFFOptions& options = FileOptionsOf(globals);
     const bool needsTiles = !IsStillChosen<AIFFOptions>(record) && HasAlpha(record);
-    const bool wasTiled = isNew ? globals.wasTiled : options.isTiled;
-    options = {.isTiled = wasTiled || needsTiles, .chosenFor = options.chosenFor};
+    options = {.isTiled = options.isTiled || needsTiles, .chosenFor = options.chosenFor};
     globals.colors = CountColors(record);
     options.width = record.imageWidth;
     options.height = record.imageHeight;
@@ -97,11 +111,11 @@ void AIFFFitForm(AIFFGlobals& globals)
 
 void AIFFReportError(const AIFFGlobals& globals, const char* text)
 {
-    if (globals.showDialog)
+    if (MayAskUser(*globals.record))
         WarnUser(text);
 }
 
-int32_t AIFFMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result)
+ResultCode AIFFMain(AIFFGlobals& globals, int16_t selector)
 {
     constexpr FormatSteps<AIFFGlobals> steps = {
         .startReading = AIFFReadStart,
@@ -115,8 +129,7 @@ int32_t AIFFMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultC
         .other = [](AIFFGlobals& globals,
                     int16_t code) { return AnswerOtherSelector(*globals.record, code, 2); },
     };
-    RunFormatMain(steps, selector, record, data, result);
-    return 0;
+    return AnswerFormatSelector(globals, steps, selector);
 }
 
 }  // namespace Project

@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-constexpr FormatDescription description = {
+constexpr FormatDescription<AIFFGlobals> description = {
     .main = AIFFMain,
     .preferenceFile = "$$$/PFormatAIFF/Prefs/FileName=AIFF Format Prefs.qxp",
     .registryPath = "$$$/private/PFormatAIFF/Prefs/RegPath/Lumeno=Software^LTarvik^LAIFF Format^L",
@@ -13,7 +13,7 @@ constexpr FormatDescription description = {
 
 }  // namespace
 
-class PFormatAIFF : public PDescribedFormat {
+class PFormatAIFF : public PDescribedFormat<AIFFGlobals> {
 public:
     PFormatAIFF()
         : PDescribedFormat(description)

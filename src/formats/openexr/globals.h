@@ -26,7 +26,7 @@ constexpr int32_t kOpenEXRAlphaIsTransparency = 1;  // the record's transparency
 
 // What the host keeps with the document.
 struct OpenEXROptions {
-    bool alphaIsTransparency = true;  // of a picture that is read; otherwise it becomes a channel
+    bool alphaIsTransparency = true;  // as the picture was read, or would be; otherwise it becomes a channel
     int32_t alphaSource = kOpenEXR_Transparency;
     int32_t bitDepth = 16;
     int32_t compression = Imf::PIZ_COMPRESSION;
@@ -34,9 +34,6 @@ struct OpenEXROptions {
 };
 
 struct OpenEXRGlobals : FormatGlobals {
-    // From the host's preference, then as it was when a file was last read.
-    std::optional<bool> alphaIsTransparency;
-
     // The library's file writes into the stream when it dies, so it goes first.
     struct Input {
         OpenEXR::QXInputStream stream;
@@ -55,10 +52,9 @@ struct OpenEXRGlobals : FormatGlobals {
     } run;
 };
 
-int32_t OpenEXRMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
+ResultCode OpenEXRMain(OpenEXRGlobals& globals, int16_t selector);
 
-// For the preferences: the options that the open dialog is about.
-inline thread_local OpenEXRGlobals* openEXRGlobals = nullptr;
+// For the preferences: the options of the running call's document.
 bool GetOpenEXROptionByte();
 void SetOpenEXROptionByte(bool alphaIsTransparency);
 int32_t GetOpenEXROptionValue();
@@ -67,7 +63,6 @@ void SetOpenEXROptionValue(int32_t compression);
 enum class OpenEXRTask { Read, Write };
 
 ResultCode OpenEXRInitOptions(OpenEXRGlobals& globals);
-bool OpenEXRAlphaIsTransparency(OpenEXRGlobals& globals);
 ResultCode OpenEXRRunOptions(OpenEXRGlobals& globals, OpenEXRTask task);
 ResultCode OpenEXRWriteScriptParameters(OpenEXRGlobals& globals, OpenEXRTask task);
 

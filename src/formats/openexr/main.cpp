@@ -47,7 +47,7 @@ ResultCode AnswerOther(OpenEXRGlobals& globals, int16_t selector)
 
 }  // namespace
 
-int32_t OpenEXRMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result)
+ResultCode OpenEXRMain(OpenEXRGlobals& globals, int16_t selector)
 {
     constexpr FormatSteps<OpenEXRGlobals> steps = {
         .workingMemory = 1 << 20,
@@ -63,8 +63,7 @@ int32_t OpenEXRMain(int16_t selector, FormatRecord* record, intptr_t* data, Resu
         .finishWriting = OpenEXRWriteFinish,
         .other = AnswerOther,
     };
-    RunFormatMain(steps, selector, record, data, result);
-    return 0;
+    return AnswerFormatSelector(globals, steps, selector);
 }
 
 }  // namespace Project

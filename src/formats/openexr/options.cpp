@@ -1,4 +1,5 @@
 #include "formats/openexr/globals.h"
+#include "host/bridge/lumeno_format.h"
 #include "host/callbacks/script_table.h"
 
 #include <algorithm>
@@ -78,13 +79,6 @@ void FitAlphaSource(const FormatRecord& record, OpenEXROptions& options)
 
 }  // namespace
 
-bool OpenEXRAlphaIsTransparency(OpenEXRGlobals& globals)
-{
-    if (!globals.alphaIsTransparency)
-        globals.alphaIsTransparency = HostTakesAlphaAsTransparency(*globals.record);
-    return *globals.alphaIsTransparency;
-}
-
 ResultCode OpenEXRInitOptions(OpenEXRGlobals& globals)
 {
     FormatRecord& record = *globals.record;
@@ -93,7 +87,7 @@ ResultCode OpenEXRInitOptions(OpenEXRGlobals& globals)
         return error;
     auto& options = OptionsOf<OpenEXROptions>(record);
     if (isNew)
-        options.alphaIsTransparency = OpenEXRAlphaIsTransparency(globals);
+        options.alphaIsTransparency = HostTakesAlphaAsTransparency(record);
     if (!IsStillChosen<OpenEXROptions>(record))
         options.alphaSource = kOpenEXR_Transparency;
     return kNoError;
@@ -106,6 +100,7 @@ ResultCode OpenEXRRunOptions(OpenEXRGlobals& globals, OpenEXRTask task)
         return error;
     auto& options = OptionsOf<OpenEXROptions>(record);
     const bool canAsk = record.descriptorParameters && !IsSilent(record);
+    const bool wasTransparency = options.alphaIsTransparency;
     globals.showDialog = true;
     // The last save may have left the alpha out; that is no reason to propose it.
     options.alphaSource = std::max<int32_t>(options.alphaSource, kOpenEXR_Transparency);
@@ -117,8 +112,10 @@ ResultCode OpenEXRRunOptions(OpenEXRGlobals& globals, OpenEXRTask task)
     globals.showDialog &= canAsk;
     options.bitDepth = SupportedDepth(options.bitDepth);
     options.compression = SupportedCompression(options.compression);
-    if (task == OpenEXRTask::Write)
+    if (task == OpenEXRTask::Write) {
+        options.alphaIsTransparency = wasTransparency;  // the script is about the file that comes
         FitAlphaSource(record, options);
+    }
     return globals.showDialog && !RunOpenEXRFormatDialog(globals, task) ? kUserCancelled : kNoError;
 }
 
@@ -130,24 +127,29 @@ ResultCode OpenEXRWriteScriptParameters(OpenEXRGlobals& globals, OpenEXRTask tas
     return table.Write(globals, &OptionsOf<OpenEXROptions>(*globals.record));
 }
 
+static OpenEXROptions& CurrentOptions()
+{
+    return OptionsOf<OpenEXROptions>(*Velmar::CLumenoFormat::Current()->GetRecord());
+}
+
 bool GetOpenEXROptionByte()
 {
-    return OptionsOf<OpenEXROptions>(*openEXRGlobals->record).alphaIsTransparency;
+    return CurrentOptions().alphaIsTransparency;
 }
 
 void SetOpenEXROptionByte(bool alphaIsTransparency)
 {
-    OptionsOf<OpenEXROptions>(*openEXRGlobals->record).alphaIsTransparency = alphaIsTransparency;
+    CurrentOptions().alphaIsTransparency = alphaIsTransparency;
 }
 
 int32_t GetOpenEXROptionValue()
 {
-    return OptionsOf<OpenEXROptions>(*openEXRGlobals->record).compression;
+    return CurrentOptions().compression;
 }
 
 void SetOpenEXROptionValue(int32_t compression)
 {
-    OptionsOf<OpenEXROptions>(*openEXRGlobals->record).compression = SupportedCompression(compression);
+    CurrentOptions().compression = SupportedCompression(compression);
 }
 
 }  // namespace Project

@@ -6,7 +6,7 @@ namespace Project {
 
 namespace {
 
-constexpr FormatDescription description = {
+constexpr FormatDescription<OpenEXRGlobals> description = {
     .main = OpenEXRMain,
     .preferenceFile = "$$$/PFormatOpenEXR/Prefs/WriteFileName=OpenEXR Format Write Prefs.qxp",
     .registryPath = "$$$/private/PFormatOpenEXR/Prefs/RegPath/Lumeno=Software^LTarvik^LOpen EXR Format^L",

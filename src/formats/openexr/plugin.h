@@ -6,7 +6,7 @@
 namespace Project {
 
 // Reading and writing have a dialog each, with preferences of its own. Those also hold the last choice.
-class PFormatOpenEXR : public PDescribedFormat {
+class PFormatOpenEXR : public PDescribedFormat<OpenEXRGlobals> {
 public:
     PFormatOpenEXR();
 

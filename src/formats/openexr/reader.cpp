@@ -223,7 +223,6 @@ ResultCode OpenEXRReadContinue(OpenEXRGlobals& globals)
     if (!run.input)
         return kFormatCannotRead;
     const auto& options = OptionsOf<OpenEXROptions>(record);
-    globals.alphaIsTransparency = options.alphaIsTransparency;
     if (record.planes == 4 && options.alphaIsTransparency) {
         record.transparencyPlane = 3;
         record.transparencyMode = kOpenEXRAlphaIsTransparency;

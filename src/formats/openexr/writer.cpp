@@ -62,7 +62,7 @@ ResultCode OpenEXRWriteStart(OpenEXRGlobals& globals)
     Use32BitCoordinates(record);
     if (const ResultCode error = CreateFile(globals))
         return error;
-    if (record.planes > 3 && OpenEXRAlphaIsTransparency(globals))
+    if (record.planes > 3 && OptionsOf<OpenEXROptions>(record).alphaIsTransparency)
         record.transparencyMode = kOpenEXRAlphaIsTransparency;
     SetInterleavedPlanes(record, record.planes, sizeof(float));
     const int64_t width = ImageWidth(record);

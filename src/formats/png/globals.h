@@ -52,7 +52,7 @@ struct PNGGlobals : FormatGlobals {
     } run;
 };
 
-int32_t PNGMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
+ResultCode PNGMain(PNGGlobals& globals, int16_t selector);
 
 inline PNGOptions& OptionsOf(const PNGGlobals& globals)
 {

@@ -91,7 +91,7 @@ bool PNGReportForeignData()
                              "$$$/PNG/DialogName/QuilletData=Quillet Data Found", kAlert_Ok) == kAlert_Ok;
 }
 
-int32_t PNGMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result)
+ResultCode PNGMain(PNGGlobals& globals, int16_t selector)
 {
     constexpr FormatSteps<PNGGlobals> steps = {
         .startReading = PNGReadStart,
@@ -105,9 +105,8 @@ int32_t PNGMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCo
         .finishWriting = PNGWriteFinish,
     };
     if (selector != kFormat_About)
-        Use32BitCoordinates(*record);
-    RunFormatMain(steps, selector, record, data, result);
-    return 0;
+        Use32BitCoordinates(*globals.record);
+    return AnswerFormatSelector(globals, steps, selector);
 }
 
 }  // namespace Project

@@ -46,7 +46,7 @@ struct TargaGlobals : FormatGlobals {
     } run;
 };
 
-int32_t TargaMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result);
+ResultCode TargaMain(TargaGlobals& globals, int16_t selector);
 
 ResultCode TargaReadStart(TargaGlobals& globals);
 ResultCode TargaReadContinue(TargaGlobals& globals);

@@ -51,7 +51,7 @@ ResultCode FinishOptions(TargaGlobals& globals)
 
 }  // namespace
 
-int32_t TargaMain(int16_t selector, FormatRecord* record, intptr_t* data, ResultCode* result)
+ResultCode TargaMain(TargaGlobals& globals, int16_t selector)
 {
     constexpr FormatSteps<TargaGlobals> steps = {
         .startReading = TargaReadStart,
@@ -64,8 +64,7 @@ int32_t TargaMain(int16_t selector, FormatRecord* record, intptr_t* data, Result
         .write = TargaWriteContinue,
         .finishWriting = TargaWriteFinish,
     };
-    RunFormatMain(steps, selector, record, data, result);
-    return 0;
+    return AnswerFormatSelector(globals, steps, selector);
 }
 
 }  // namespace Project

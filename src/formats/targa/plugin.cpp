@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-constexpr FormatDescription description = {
+constexpr FormatDescription<TargaGlobals> description = {
     .main = TargaMain,
     .preferenceFile = "$$$/PFormatTarga/Prefs/FileName=Targa Format Prefs.qxp",
     .registryPath = "$$$/private/PFormatTarga/Prefs/RegPath/Lumeno=Software^LTarvik^LTarga Format^L",
@@ -13,7 +13,7 @@ constexpr FormatDescription description = {
 
 }  // namespace
 
-class PFormatTarga : public PDescribedFormat {
+class PFormatTarga : public PDescribedFormat<TargaGlobals> {
 public:
     PFormatTarga()
         : PDescribedFormat(description)

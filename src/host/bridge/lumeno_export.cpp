@@ -10,7 +10,9 @@ namespace Velmar {
 
 void CLumenoExport::PrepareSelector(int16_t selector)
 {
-    if (selector == kExport_Start)
+    if (selector == kExport_Prepare)
+        PrepareMemory();
+    else if (selector == kExport_Start)
         SetUpMemoryCache();
 }
 

@@ -86,13 +86,7 @@ FourCharCode CLumenoFilter::GetWindowKindCode(uint32_t viewKind) const
 void CLumenoFilter::PrepareMemory()
 {
     const uint32_t total = GetRecord()->maxSpace;
-    uint32_t framework = 0;
-    uint32_t filter = 0;
-    if (!SplitMemoryBudget(total, framework, filter)) {
-        throw CError(
-            "$$$/Velmar/LumenoPlugin/Error/NotEnoughMemory=This plugin requires more memory than the "
-            "host can currently supply.");
-    }
+    auto [framework, filter] = DivideMemory(total);
     const uint32_t least = std::min<uint32_t>(total / 2, 512 * 1024);
     framework = std::clamp(framework, least, total - least);
     filter = std::clamp(filter, least, total - framework);

@@ -29,9 +29,6 @@ public:
 
 protected:
     void PrepareSelector(int16_t selector) override;
-    // Divides what the host can lend between the framework and the filter. False refuses to run.
-    virtual bool SplitMemoryBudget(uint32_t total, uint32_t& framework, uint32_t& filter) const = 0;
-
     void SetUpMemoryCache() override;
     ViewInfoCallback GetViewInfoCallback() const override;
 

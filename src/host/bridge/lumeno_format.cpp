@@ -14,12 +14,6 @@ namespace {
 // The host's own ways to say that the format won't take the file.
 constexpr ResultCode kSpecificRefusals[] = {-30504, -30505};
 
-bool IsStart(int16_t selector)
-{
-    return selector == kFormat_ReadStart || selector == kFormat_OptionsStart ||
-           selector == kFormat_EstimateStart || selector == kFormat_WriteStart;
-}
-
 }  // namespace
 
 ResultCode CLumenoFormat::About(AboutRecord* record, intptr_t* data)
@@ -48,8 +42,22 @@ ResultCode CLumenoFormat::AskWhetherAccepted(FormatRecord* record, intptr_t* dat
 
 void CLumenoFormat::PrepareSelector(int16_t selector)
 {
-    if (IsStart(selector))
+    if (PhaseOf(selector) == FormatPhase::Prepare)
+        PrepareMemory();
+    else if (PhaseOf(selector) == FormatPhase::Start)
         SetUpMemoryCache();
+}
+
+void CLumenoFormat::Begin(int16_t selector, FormatRecord* record, intptr_t* data)
+{
+    SetCall(selector, record, data);
+    Created(selector == kFormat_KeepAlive);
+    ForgetCall();
+}
+
+ResultCode CLumenoFormat::End(bool isReleased)
+{
+    return AnswerHost([&] { Ending(isReleased); });
 }
 
 void CLumenoFormat::ForgetCall()

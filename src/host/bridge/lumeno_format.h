@@ -13,9 +13,11 @@ public:
     // Selector 17: no format of the module accepts it.
     ResultCode AskWhetherAccepted(FormatRecord* record, intptr_t* data);
 
-    // An object that is kept alive serves one call after the other; each begins without traces of the last.
-    bool IsKeptAlive() const { return m_isKeptAlive; }
-    void SetKeptAlive(bool keep) { m_isKeptAlive = keep; }
+    // The object has been made at this selector, and is about to be deleted: after its document, or released
+    // by a host that has kept it alive.
+    void Begin(int16_t selector, FormatRecord* record, intptr_t* data);
+    ResultCode End(bool isReleased);
+    // An object can serve several runs; each begins without traces of the last.
     void ForgetCall();
 
     // By which the host tells the formats apart; -1 until the dispatcher sets it.
@@ -27,13 +29,15 @@ public:
 protected:
     void PrepareSelector(int16_t selector) override;
     virtual bool AcceptsSelector17() { return false; }
+    // For plug-ins that have something to do then. A failure to end becomes the host's result.
+    virtual void Created(bool /*isKeptAlive*/) {}
+    virtual void Ending(bool /*isReleased*/) {}
     ViewInfoCallback GetViewInfoCallback() const override;
 
 private:
     static uint8_t DescribeDialog(void* context, int32_t index, Descriptor* description, FourCharCode event);
 
     int32_t m_index = -1;
-    bool m_isKeptAlive = false;
 };
 
 }  // namespace Velmar

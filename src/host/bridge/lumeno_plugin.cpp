@@ -523,6 +523,24 @@ void CLumenoPlugin::ForgetHost()
     m_hostSignature = 0;
 }
 
+bool CLumenoPlugin::SplitMemoryBudget(uint32_t total, uint32_t& framework, uint32_t& plugin) const
+{
+    framework = total / 2;
+    plugin = total - framework;
+    return true;
+}
+
+CLumenoPlugin::MemoryShares CLumenoPlugin::DivideMemory(uint32_t total) const
+{
+    MemoryShares shares;
+    if (!SplitMemoryBudget(total, shares.framework, shares.plugin)) {
+        throw CError(
+            "$$$/Velmar/LumenoPlugin/Error/NotEnoughMemory=This plugin requires more memory than the "
+            "host can currently supply.");
+    }
+    return shares;
+}
+
 void CLumenoPlugin::SetUpMemoryCache()
 {
     constexpr uint64_t mega = 1024 * 1024;

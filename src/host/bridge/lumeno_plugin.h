@@ -172,6 +172,14 @@ protected:
     void RunAbout(AboutRecord* record);
     virtual void DoAbout() {}
 
+    // Divides what the host can lend between the framework and the plug-in. False refuses to run.
+    virtual bool SplitMemoryBudget(uint32_t total, uint32_t& framework, uint32_t& plugin) const;
+    struct MemoryShares {
+        uint32_t framework = 0;
+        uint32_t plugin = 0;
+    };
+    MemoryShares DivideMemory(uint32_t total) const;  // throws when the plug-in refuses
+
     // Tells the framework's virtual heap how much it may take and where its files go.
     virtual void SetUpMemoryCache();
     void SetUpVirtualHeap(uint64_t limit);

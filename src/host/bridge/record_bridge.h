@@ -90,7 +90,8 @@ private:
     bool m_isAnswering = false;
 };
 
-// The records of exports and formats hold their 32-bit sizes themselves, behind a switch.
+// The records of exports and formats hold their 32-bit sizes themselves, behind a switch, and what the host
+// can lend in one number. The framework's share of that is kept here.
 template <typename Record>
 class CDocumentBridge : public CRecordBridge<Record> {
 public:
@@ -107,7 +108,25 @@ public:
         if (HasBigDocument())
             GetRecord()->pluginUses32BitCoordinates = use;
     }
-    int32_t GetFreeSpace() const override { return GetRecord() ? GetRecord()->maxData : 0; }
+    int32_t GetBufferSpaceField() const override { return m_frameworkShare; }
+    int32_t GetFreeSpace() const override
+    {
+        return GetRecord() ? GetRecord()->maxData - m_frameworkShare : 0;
+    }
+
+protected:
+    // At prepare.
+    virtual void PrepareMemory()
+    {
+        m_frameworkShare = 0;
+        const auto shares = this->DivideMemory(GetRecord()->maxData);
+        GetRecord()->maxData = static_cast<int32_t>(shares.framework + shares.plugin);
+        m_frameworkShare = static_cast<int32_t>(shares.framework);
+        this->SetUpMemoryCache();
+    }
+
+private:
+    int32_t m_frameworkShare = 0;
 };
 
 }  // namespace Velmar

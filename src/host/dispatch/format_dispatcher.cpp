@@ -1,39 +1,12 @@
 #include "foundation/start/framework_start.h"
 #include "host/dispatch/dispatchers.h"
+#include "host/dispatch/format_documents.h"
 #include "host/dispatch/host_call.h"
-#include "host/dispatch/lasting.h"
-#include "host/frame/format.h"
 #include "host/selectors.h"
-
-#include <algorithm>
-#include <list>
 
 namespace Project {
 
 namespace {
-
-// Formats live side by side, and so do the documents of one: the host may begin a save before the last is
-// finished, also on another thread. Each has an object from its first selector to finish, or as long as the
-// host keeps it alive.
-struct OpenDocument {
-    PluginIndex index;
-    const intptr_t* place;  // of the host's data word, which tells the documents apart
-    intptr_t word;          // 0 until the plug-in has filled it; only the place tells then
-    std::unique_ptr<PFormat> format;
-
-    bool Is(PluginIndex otherIndex, const intptr_t* data) const
-    {
-        return index == otherIndex && (word ? word == *data : place == data);
-    }
-};
-
-Velmar::CCriticalSection s_documentsLock;
-
-std::list<OpenDocument>& GetDocuments()
-{
-    static Lasting<std::list<OpenDocument>> documents;
-    return documents.object;
-}
 
 enum class Object { None, Existing, Create };
 enum class After { Keep, EndIfFailed, End };
@@ -46,38 +19,33 @@ struct Route {
 
 Route RouteOf(int16_t selector)
 {
-    if (selector >= kFormat_ReadPrepare && selector <= kFormat_WriteFinish) {
-        constexpr Route kPhases[] = {
-            {Object::Create, After::EndIfFailed},
-            {Object::Create, After::EndIfFailed},
-            {Object::Existing, After::Keep},
-            {Object::Existing, After::End},
-        };
-        return kPhases[(selector - kFormat_ReadPrepare) % 4];
+    switch (PhaseOf(selector)) {
+    case FormatPhase::Prepare:
+    case FormatPhase::Start:
+        return {Object::Create, After::EndIfFailed};
+    case FormatPhase::Continue:
+        return {Object::Existing, After::Keep};
+    case FormatPhase::Finish:
+        return {Object::Existing, After::End};
+    case FormatPhase::None:
+        break;
     }
     switch (selector) {
-    case 18:
-    case 19:
+    case kFormat_AskProperty:
+    case kFormat_AskNothing:
         return {Object::None, After::Keep};
-    case kFormat_KeepAlive:
-        return {Object::Create, After::Keep};
-    case 35:
-    case 38:
+    case kFormat_FramePrepare:
+    case kFormat_WriteFramePrepare:
         return {Object::Existing, After::EndIfFailed};
-    case 36:
-    case 37:
-    case 39:
-    case 40:
+    case kFormat_FrameContinue:
+    case kFormat_FrameFinish:
+    case kFormat_WriteFrameContinue:
+    case kFormat_WriteFrameFinish:
         return {Object::Existing, After::Keep};
     default:
-        return {selector < 0 || selector > 40 ? Object::None : Object::Create, After::End};
+        return {selector < 0 || selector > kFormat_WriteFrameFinish ? Object::None : Object::Create,
+                After::End};
     }
-}
-
-// A question that leaves no trace: an object of its own answers it.
-bool IsQuestion(int16_t selector)
-{
-    return selector == kFormat_About || selector == kFormat_AskWhetherAccepted;
 }
 
 // Without its object a file has not been written, whatever the host believes.
@@ -86,62 +54,7 @@ bool IsWriting(int16_t selector)
     return selector == kFormat_WriteContinue || selector == kFormat_WriteFinish;
 }
 
-bool IsAnyOpen()
-{
-    const Velmar::CCriticalSectionLock lock(s_documentsLock);
-    return !GetDocuments().empty();
-}
-
-auto FindPlace(PluginIndex index, const intptr_t* data)
-{
-    return std::ranges::find_if(GetDocuments(), [=](const auto& each) { return each.Is(index, data); });
-}
-
-OpenDocument* Find(PluginIndex index, const intptr_t* data)
-{
-    const Velmar::CCriticalSectionLock lock(s_documentsLock);
-    const auto place = FindPlace(index, data);
-    return place != GetDocuments().end() ? &*place : nullptr;
-}
-
-OpenDocument* Create(PluginIndex index, const intptr_t* data, const PropertyProcs* properties)
-{
-    const bool isFirst = !IsAnyOpen();
-    if (isFirst)
-        Velmar::StartFramework();
-    auto format = CreateFormatPlugin(index);
-    if (!format) {
-        if (isFirst)
-            HostCall::EndRun();
-        return nullptr;
-    }
-    format->SetIndex(index);
-    format->QueryHostDpiMode(properties);
-    format->ReadHostUiProperties(properties);
-    const Velmar::CCriticalSectionLock lock(s_documentsLock);
-    return &GetDocuments().emplace_back(index, data, *data, std::move(format));
-}
-
-void RememberWord(OpenDocument& document, const intptr_t* data)
-{
-    const Velmar::CCriticalSectionLock lock(s_documentsLock);
-    document.place = data;
-    document.word = *data;
-}
-
-void End(PluginIndex index, const intptr_t* data)
-{
-    std::list<OpenDocument> ended;  // without the lock, as the host hears of it
-    {
-        const Velmar::CCriticalSectionLock lock(s_documentsLock);
-        const auto place = FindPlace(index, data);
-        if (place != GetDocuments().end())
-            ended.splice(ended.end(), GetDocuments(), place);
-    }
-    ended.clear();
-    HostCall::EndRun();
-}
-
+// Questions leave no trace: an object of its own answers each.
 ResultCode Ask(int16_t selector, void* record, intptr_t* data, PluginIndex index)
 {
     Velmar::StartFramework();
@@ -151,57 +64,42 @@ ResultCode Ask(int16_t selector, void* record, intptr_t* data, PluginIndex index
                      ? format->About(static_cast<AboutRecord*>(record), data)
                      : format->AskWhetherAccepted(static_cast<FormatRecord*>(record), data);
     }
-    if (!IsAnyOpen())
-        HostCall::EndRun();
+    HostCall::EndRun();
     return result;
 }
 
-ResultCode Call(PFormat& format, int16_t selector, FormatRecord* record, intptr_t* data)
+ResultCode CallDocument(const FormatCall& call)
 {
-    if (selector != kFormat_KeepAlive && selector != kFormat_Release)
-        return format.Call(selector, record, data);
-    format.SetKeptAlive(selector == kFormat_KeepAlive);
-    return kNoError;
-}
-
-// Other plug-ins may have been called since, and a selector that could have made the object begins anew.
-void Resume(PFormat& format, Object wanted, const PropertyProcs* properties)
-{
-    format.MakeCurrent();
-    if (wanted != Object::Create)
-        return;
-    format.ReadHostUiProperties(properties);
-    format.ForgetCall();
+    const Route route = RouteOf(call.selector);
+    if (route.object == Object::None)
+        return kNoError;
+    CalledDocument document(call, route.object == Object::Create);
+    if (!document)
+        return IsWriting(call.selector) ? kGeneralFailure : kNoError;
+    const ResultCode result = document->Call(call.selector, call.record, call.data);
+    if (route.after == After::Keep || (route.after == After::EndIfFailed && !result)) {
+        document.WaitForNextCall(*call.data);
+        return result;
+    }
+    const ResultCode ending = document.End();
+    return result ? result : ending;
 }
 
 ResultCode Dispatch(int16_t selector, void* record, intptr_t* data, PluginIndex index)
 {
-    if (IsQuestion(selector))
+    const FormatCall call = {index, selector, static_cast<FormatRecord*>(record), data};
+    switch (selector) {
+    case kFormat_About:
+    case kFormat_AskWhetherAccepted:
         return Ask(selector, record, data, index);
-    const Route route = RouteOf(selector);
-    if (route.object == Object::None)
+    case kFormat_KeepAlive:
+        KeepFormatAlive(call);
         return kNoError;
-    OpenDocument* document = Find(index, data);
-    if (!document && route.object == Object::Existing)
-        return IsWriting(selector) ? kGeneralFailure : kNoError;
-    // Its dialog is open.
-    if (document && document->format->IsAnswering())
-        return kGeneralFailure;
-    auto* formatRecord = static_cast<FormatRecord*>(record);
-    const auto* properties = formatRecord ? formatRecord->propertyProcs : nullptr;
-    if (!document)
-        document = Create(index, data, properties);
-    else
-        Resume(*document->format, route.object, properties);
-    if (!document)
-        return kGeneralFailure;
-
-    const ResultCode result = Call(*document->format, selector, formatRecord, data);
-    RememberWord(*document, data);
-    const bool ends = route.after == After::End || (route.after == After::EndIfFailed && result);
-    if (ends && !document->format->IsKeptAlive())
-        End(index, data);
-    return result;
+    case kFormat_Release:
+        return ReleaseFormat(index);
+    default:
+        return CallDocument(call);
+    }
 }
 
 }  // namespace
@@ -209,13 +107,12 @@ ResultCode Dispatch(int16_t selector, void* record, intptr_t* data, PluginIndex 
 void DispatchFormatSelector(int16_t selector, void* record, intptr_t* data, ResultCode* result,
                             PluginIndex index)
 {
-    const HostCall call;
+    const HostCall hostCall;
     try {
         *result = Dispatch(selector, record, data, index);
     } catch (...) {
         *result = kGeneralFailure;
-        if (!IsQuestion(selector))
-            End(index, data);
+        HostCall::EndRun();
     }
 }
 

@@ -10,6 +10,8 @@ namespace Project {
 
 class PExport : public PPluginFrame<Velmar::CLumenoExport> {
 protected:
+    void PrepareMemory() override {}  // it needs none of the host's
+
     // The host only learns whether the export has failed, and at the end not even that.
     ResultCode AnswerFor(int16_t selector, ResultCode result) const override;
 };

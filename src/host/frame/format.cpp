@@ -16,10 +16,10 @@ bool TellsHost(int16_t selector)
     case kFormat_OptionsFinish:
     case kFormat_EstimateFinish:
         return false;
-    case 35:
-    case 36:
-    case 38:
-    case 39:
+    case kFormat_FramePrepare:
+    case kFormat_FrameContinue:
+    case kFormat_WriteFramePrepare:
+    case kFormat_WriteFrameContinue:
         return true;
     default:
         return selector <= kFormat_WriteFinish;

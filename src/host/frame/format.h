@@ -13,6 +13,8 @@ public:
     const wchar_t* GetWindowClassName(uint32_t windowKind) const override;
 
 protected:
+    void PrepareMemory() override {}  // each format says at prepare what it needs
+
     void CallSelector(int16_t selector) override;
     ResultCode AnswerFor(int16_t selector, ResultCode result) const override;
 };

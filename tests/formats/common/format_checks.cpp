@@ -128,10 +128,8 @@ void CheckFailuresOfWriting(const char* format, const Script& script, const Docu
     const std::string good = Save(format, document, script);
     const TestFile file;
     Document source = document;
-    int32_t memoryBlocks = BlocksOfModule();
+    const int32_t memoryBlocks = BlocksOfModule();
     const FormatOutcome goodOutcome = Format(Find(format)).Write(source, file.Path(), {.script = script});
-    const int32_t kept = goodOutcome.memoryBlocks - memoryBlocks;  // its globals
-    memoryBlocks = goodOutcome.memoryBlocks;
     FailEachCall(goodOutcome.calls, [&](RunOptions options) {
         options.script = script;
         Document failing = document;
@@ -145,8 +143,7 @@ void CheckFailuresOfWriting(const char* format, const Script& script, const Docu
         const FormatOutcome nextOutcome = plugIn.Write(next, file.Path(), {.script = script});
         ExpectSuccess(nextOutcome);
         EXPECT_EQ(ReadFile(file.Path()), good);
-        EXPECT_EQ(nextOutcome.memoryBlocks - memoryBlocks, kept);
-        memoryBlocks = nextOutcome.memoryBlocks;
+        EXPECT_EQ(nextOutcome.memoryBlocks, memoryBlocks);
         return outcome;
     });
 }

@@ -2,7 +2,7 @@
 
 #include "foundation/files/entries.h"
 #include "foundation/run/executable.h"
-#include "host/memory/handles.h"
+#include "host/selectors.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -35,6 +35,7 @@ struct Dialog : PFrameDialog {
 
 class Format : public PFormatOpenEXR {
 public:
+    explicit Format(FormatRecord& record) { SetCall(kFormat_OptionsStart, &record, nullptr); }
     Velmar::CDirectory GetPreferencesFolder() const override { return Velmar::CDirectory(kFolder.wstring()); }
 };
 
@@ -54,12 +55,9 @@ TEST(OpenEXRPreferences, EachDialogRemembersItsChoice)
     auto* content = reinterpret_cast<char*>(&options);
     FormatRecord record = {};
     record.options = &content;
-    OpenEXRGlobals globals;
-    globals.record = &record;
-    openEXRGlobals = &globals;
 
     for (const OpenEXRTask task : {OpenEXRTask::Read, OpenEXRTask::Write}) {
-        Format format;
+        Format format(record);
         format.ResetPreferences(task);
         format.RunDialog(ChooseRunLengths);
         options = {};
@@ -70,7 +68,6 @@ TEST(OpenEXRPreferences, EachDialogRemembersItsChoice)
                   task == OpenEXRTask::Write ? Imf::RLE_COMPRESSION : Imf::PIZ_COMPRESSION);
     }
     std::filesystem::remove_all(kFolder);
-    openEXRGlobals = nullptr;
 }
 
 }  // namespace Project

@@ -84,6 +84,16 @@ TEST_F(ExportBridge, KnowsWhatAModeConsistsOf)
     EXPECT_FALSE(m_export->IsGrayMode());
 }
 
+TEST_F(ExportBridge, SharesTheHostsMemoryWithTheFramework)
+{
+    m_record.maxData = 1001;
+    EXPECT_EQ(m_export->GetFreeSpace(), 1001);
+    EXPECT_EQ(m_export->Call(kExport_Prepare, &m_record, &m_data), kNoError);
+    EXPECT_EQ(m_record.maxData, 1001);
+    EXPECT_EQ(m_export->GetBufferSpaceField(), 500);
+    EXPECT_EQ(m_export->GetFreeSpace(), 501);
+}
+
 TEST_F(ExportBridge, HasPixelsShownInTheDocumentsMode)
 {
     m_record.imageMode = kMode_RGBColor;

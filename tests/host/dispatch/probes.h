@@ -57,24 +57,31 @@ protected:
         Enter<PFormat, kPlugin_AIFF>();
         Enter<PFormat, kPlugin_OpenEXR>();
         Enter<PFormat, kPlugin_Targa>();
+        // Formats that only this program enters (standin/direct).
+        for (const PluginIndex index : {kPlugin_GIF, kPlugin_PNG, kPlugin_ElectricImage})
+            Enter<PFormat>(index, nullptr);
         Enter<PExport, kPlugin_DraftelExport>();
     }
     ~WithProbes() override
     {
-        for (const auto& restore : m_restore)
-            restore();
+        for (auto restore = m_restore.rbegin(); restore != m_restore.rend(); ++restore)
+            (*restore)();
         EXPECT_EQ(probeLog.living, 0) << "a plug-in's object outlives its run";
+    }
+
+    template <typename Frame>
+    void Enter(PluginIndex index, PluginMaker<Frame> maker)
+    {
+        const auto before = EnterPlugin<Frame>(index, maker);
+        m_restore.push_back([=] { EnterPlugin<Frame>(index, before); });
     }
 
 private:
     template <typename Frame, PluginIndex index>
     void Enter()
     {
-        const PluginMaker<Frame> probe = []() -> std::unique_ptr<Frame> {
-            return std::make_unique<Probe<Frame, index>>();
-        };
-        const auto before = EnterPlugin<Frame>(index, probe);
-        m_restore.push_back([before] { EnterPlugin<Frame>(index, before); });
+        Enter<Frame>(index,
+                     []() -> std::unique_ptr<Frame> { return std::make_unique<Probe<Frame, index>>(); });
     }
     template <size_t... number>
     void EnterFilters(std::index_sequence<number...>)

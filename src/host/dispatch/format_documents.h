@@ -1,0 +1,52 @@
+#pragma once
+// Which document does the host mean? It may have several under way in one format, also on several threads.
+// Each has a plug-in object of its own, from its first selector to finish.
+
+#include "host/frame/format.h"
+
+namespace Project {
+
+// What the host hands over with a selector.
+struct FormatCall {
+    PluginIndex index;
+    int16_t selector;
+    FormatRecord* record;
+    intptr_t* data;
+};
+
+struct FormatDocument;
+
+// The document of a call, as long as the call is answered. It takes no other one meanwhile.
+class CalledDocument {
+public:
+    // One that isn't there yet begins, if it may. Throws when it can't, and when it is being called.
+    CalledDocument(const FormatCall& call, bool mayBegin);
+    ~CalledDocument() { End(); }
+    CalledDocument(const CalledDocument&) = delete;
+    CalledDocument& operator=(const CalledDocument&) = delete;
+
+    explicit operator bool() const { return m_document; }
+    PFormat* operator->() const;
+
+    void WaitForNextCall(intptr_t word);  // the plug-in may have put another into the host's data word
+    // Answers the plug-in's failure to end.
+    ResultCode End();
+
+private:
+    explicit CalledDocument(FormatDocument* document)
+        : m_document(document)
+    {
+    }
+
+    FormatDocument* m_document;
+};
+
+// An object that the host keeps alive goes from one document to the next until it is released.
+void KeepFormatAlive(const FormatCall& call);
+ResultCode ReleaseFormat(PluginIndex index);
+
+// The host may have given up a run that still has its file open. Ends those that may be of the same document
+// as the running call, and answers whether there were any.
+bool EndGivenUpRuns();
+
+}  // namespace Project

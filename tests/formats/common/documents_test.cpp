@@ -1,0 +1,186 @@
+#include "foundation/base/platform.h"
+#include "host/selectors.h"
+#include "standin/direct/formats.h"
+#include "standin/host/files.h"
+#include "standin/host/host.h"
+#include "tests/formats/common/format_checks.h"
+
+#include <future>
+#include <gtest/gtest.h>
+#include <optional>
+
+using namespace StandIn;
+
+namespace {
+
+using Hook = std::function<void(int16_t selector)>;
+
+const struct {
+    const char* format;
+    Document document;
+    Script script;
+    Script other;
+} kCases[] = {
+    {"BMP",
+     MakeDocument(kMode_RGBColor, 3),
+     {{"BtDp", Enumeration{"BD24"}}},
+     {{"BtDp", Enumeration{"x565"}}}},
+    {"AIFF",
+     MakeDocument(kMode_RGBColor, 3),
+     {{"Pltf", Enumeration{"Maya"}}},
+     {{"Pltf", Enumeration{"Amga"}}}},
+    {"Targa", MakeDocument(kMode_RGBColor, 3), {{"Cmpr", true}}, {{"BtDp", 16}}},
+    {"OpenEXR", MakeDocument(kMode_RGB96, 3, 32), {{"Cmpr", 1}}, {{"Cmpr", 4}}},
+    {"PNG", MakeDocument(kMode_RGBColor, 3), {{"Cmpr", 1}}, {{"PGIT", Enumeration{"PGIA"}}}},
+    {"GIF", MakeDocument(kMode_IndexedColor, 1), {{"Intr", true}}, {{"Intr", false}}},
+    {"ElectricImage", MakeDocument(kMode_RGBColor, 3), {}, {}},
+};
+
+// A save of a document or an opening of its file. It answers what has come of it.
+class Task {
+public:
+    Task(bool isSave, std::string name, Document document, Script script)
+        : m_isSave(isSave)
+        , m_path(std::filesystem::temp_directory_path() / (name + std::to_string(GetCurrentProcessId())))
+        , m_document(std::move(document))
+        , m_script(std::move(script))
+    {
+    }
+    ~Task()
+    {
+        std::error_code ignored;
+        std::filesystem::remove(m_path, ignored);
+    }
+
+    int16_t First() const { return m_isSave ? kFormat_OptionsPrepare : kFormat_ReadPrepare; }
+    int16_t Last() const { return m_isSave ? kFormat_WriteFinish : kFormat_ReadFinish; }
+
+    std::string Run(Format& format, const Hook& beforeSelector = {}) const
+    {
+        RunOptions options;
+        options.script = m_script;
+        options.beforeSelector = beforeSelector;
+        Document document = m_document;
+        const FormatOutcome outcome =
+            m_isSave ? format.Write(document, m_path, options) : format.Read(m_path, document, options);
+        EXPECT_TRUE(outcome.Succeeded() && outcome.IsClean()) << Describe(outcome);
+        if (m_isSave)
+            return ReadFile(m_path);
+        return {document.picture.samples.begin(), document.picture.samples.end()};
+    }
+
+private:
+    bool m_isSave;
+    std::filesystem::path m_path;
+    Document m_document;
+    Script m_script;
+};
+
+// Runs on a thread of its own up to the selector, and on from there when it is asked for the result.
+class HeldTask {
+public:
+    HeldTask(const Task& task, Format& format, int16_t selector)
+        : m_result(std::async(std::launch::async, [=, this, &task, &format] {
+            const HostScope host;
+            return task.Run(format, [=, this](int16_t next) {
+                if (next != selector)
+                    return;
+                m_isHeld.set_value();
+                m_goesOn.get_future().wait();
+            });
+        }))
+    {
+        m_isHeld.get_future().wait();
+    }
+
+    std::string Result()
+    {
+        m_goesOn.set_value();
+        return m_result.get();
+    }
+
+private:
+    std::promise<void> m_isHeld;
+    std::promise<void> m_goesOn;
+    std::future<std::string> m_result;
+};
+
+// Before each selector of the first, the second runs as a whole, and then up to a selector of its own.
+void ExpectAsIfAlone(const PlugIn& plugIn, const Task& first, const Task& second)
+{
+    Format format(plugIn);
+    Format another(plugIn);
+    const std::string expected = first.Run(format);
+    const std::string expectedOfSecond = second.Run(another);
+    for (Format* ofSecond : {&another, &format}) {
+        for (int16_t selector = first.First(); selector <= first.Last(); ++selector) {
+            SCOPED_TRACE(std::string(ofSecond == &format ? "one data word" : "two data words") + ", before " +
+                         std::to_string(selector));
+            EXPECT_TRUE(first.Run(format, [&](int16_t next) {
+                if (next != selector)
+                    return;
+                const HostScope host;
+                EXPECT_TRUE(second.Run(*ofSecond) == expectedOfSecond);
+            }) == expected);
+
+            const int16_t stop = std::min<int16_t>(second.First() + selector - first.First(), second.Last());
+            std::optional<HeldTask> held;
+            EXPECT_TRUE(first.Run(format, [&](int16_t next) {
+                if (next == selector)
+                    held.emplace(second, *ofSecond, stop);
+            }) == expected);
+            EXPECT_TRUE(held->Result() == expectedOfSecond);
+        }
+    }
+}
+
+struct GivenUp {};
+
+// With a record at another address.
+[[gnu::noinline]] std::string RunElsewhere(const Task& task, Format& format)
+{
+    [[maybe_unused]] volatile char distance[4 * sizeof(FormatRecord)];
+    distance[0] = 0;
+    return task.Run(format);
+}
+
+}  // namespace
+
+// The host may have one data word for all documents of a format or one for each.
+TEST(FormatDocuments, ComeOutAsIfAlone)
+{
+    for (const auto& c : kCases) {
+        SCOPED_TRACE(c.format);
+        const PlugIn& plugIn = FindFormat(Module::Built(), c.format);
+        const Document other =
+            MakeDocument(c.document.mode, c.document.picture.planes, c.document.picture.depth, 23, 70);
+        const Task save(true, "first", c.document, c.script);
+        const Task otherSave(true, "second", other, c.other);
+        ExpectAsIfAlone(plugIn, save, otherSave);
+        const Task read(false, "first", Document(Picture()), {});
+        const Task otherRead(false, "second", Document(Picture()), {});
+        ExpectAsIfAlone(plugIn, read, otherRead);
+        ExpectAsIfAlone(plugIn, read, otherSave);
+    }
+}
+
+// Nobody finishes it, and its file is still open.
+TEST(FormatDocuments, DontMindARunThatTheHostHasGivenUp)
+{
+    for (const auto& c : kCases) {
+        const Task save(true, "given up", c.document, c.script);
+        Format format(FindFormat(Module::Built(), c.format));
+        const std::string expected = save.Run(format);
+        for (int16_t selector = save.First(); selector <= save.Last(); ++selector) {
+            SCOPED_TRACE(std::string(c.format) + " before " + std::to_string(selector));
+            const auto giveUp = [&](int16_t next) {
+                if (next == selector)
+                    throw GivenUp();
+            };
+            EXPECT_THROW(save.Run(format, giveUp), GivenUp);
+            EXPECT_TRUE(save.Run(format) == expected);
+            EXPECT_THROW(save.Run(format, giveUp), GivenUp);
+            EXPECT_TRUE(RunElsewhere(save, format) == expected);
+        }
+    }
+}
