@@ -1,8 +1,8 @@
 #pragma once
-// The root of every object that takes part in message handling. A messenger knows the next one up, its
-// supervisor; what it doesn't handle itself goes there. Along the same links runs the target chain: from the
-// root down to the current target, the one messenger that gets the keys and commands first.
-// Interface thread only.
+// The root of every object that takes part in message handling. What a messenger doesn't handle itself goes
+// to its supervisor. Down the same links runs the target chain, to the one that gets the keys and commands
+// first. Whoever hears of a message may delete its sender: a sender that goes on afterwards asks a
+// CMessengerWatch first. Interface thread only.
 
 #include "foundation/base/platform.h"
 #include "foundation/ident/object_id.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The base of everything that is seen: windows, panes and controls. A view is a rectangle placed in its
-// parent with coordinates of its own. It owns its subviews; the first of them lies on top.
+// The base of everything that is seen: windows, panes and controls. A view is a rectangle in its parent with
+// coordinates of its own. It owns its subviews; the first of them lies on top. Interface thread only.
 //
 // Four rectangles describe a view, all in interface units:
 //   frame    where it lies in its parent: its position and the size of its bounds
@@ -8,8 +8,8 @@
 //   image    all there is to scroll over
 //   layout   the area in which the subviews are laid out and which they follow
 //
-// A view never draws outside a drawing pass of its window. It invalidates what has to be drawn anew, or asks
-// its window to draw it at once. Interface thread only.
+// A view invalidates what has changed; it draws only when its window asks. Whoever hears of its messages may
+// delete it (see CMessengerWatch), so a new control gets a line in tests/controls/reports_test.cpp.
 
 #include "drawing/port/system_port.h"
 #include "foundation/run/event_record.h"
