@@ -1,5 +1,6 @@
 #include "standin/host/imports.h"
 #include "standin/host/screens.h"
+#include "support/held_keys.h"
 #include "support/program.h"
 
 #include <gtest/gtest.h>
@@ -15,6 +16,23 @@ int WINAPI GetLocaleText(LCID, LCTYPE type, wchar_t* text, int size)
     return length;
 }
 
+// Each test begins with a pointer and keys that nobody has touched.
+class FreshInput : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override
+    {
+        SetCursorPos(0, 0);
+        // What the last test hasn't taken in would reach the windows of this one.
+        for (MSG message; PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE | PM_QS_INPUT);)
+            continue;
+        const HeldKeys none = {};
+        // A press that is sent has the time of the last message from the queue. Popups that have closed since
+        // then don't open.
+        PostThreadMessageW(GetCurrentThreadId(), WM_APP, 0, 0);
+        for (MSG message = {}; message.message != WM_APP;)
+            GetMessageW(&message, nullptr, 0, 0);
+    }
+};
+
 }  // namespace
 
 int main(int argc, char** argv)
@@ -27,5 +45,6 @@ int main(int argc, char** argv)
         return 0;
     }
     testing::InitGoogleTest(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new FreshInput);
     return RUN_ALL_TESTS();
 }

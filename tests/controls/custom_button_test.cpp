@@ -173,5 +173,6 @@ TEST_F(CustomButtonsDisplay, DropDownsPopUpTheirMenuInPlaceOfAClick)
         else
             SendMessageW(window.GetHWND(), WM_KEYDOWN, VK_SPACE, kSpaceKey);
         EXPECT_EQ(window.Take(), (Reports{{20, 0}}));
+        Sleep(20);  // a press at the same moment would count as the one that has closed the menu
     }
 }

@@ -14,7 +14,6 @@
 #include "foundation/run/message.h"
 #include "layout/build/layout_generator.h"
 #include "sheets/list/list_box.h"
-#include "support/held_keys.h"
 #include "windows/popup/popup.h"
 
 #include <functional>
@@ -347,8 +346,6 @@ protected:
     CProcess process;
 
 private:
-    const HeldKeys m_noKeys = {};  // nor those that a test before this one pressed
-
     static CMenu& AddItem(CMenu& menu)
     {
         menu.Add<CCommandItem>("Go", 5, CKeyCommand(), kMenuItem_DefaultEnabled);

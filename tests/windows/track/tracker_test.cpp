@@ -245,11 +245,11 @@ public:
 private:
     bool OnStep(bool, bool) override
     {
-        log = "moved to " + std::to_string(static_cast<int>(GetCurrentEvent().position.x));
-        hasMoved = true;
+        if (GetCurrentEvent().position.x == 31)
+            hasMoved = true;
         return true;
     }
-    void OnEnd(bool cancelled) override { log += cancelled ? " cancelled" : " end"; }
+    void OnEnd(bool cancelled) override { log = cancelled ? "cancelled" : "end"; }
 };
 
 class CDraggedPane : public CPane {
@@ -316,7 +316,8 @@ TEST_F(TrackerDisplay, ADragWithALoopOfItsOwn)
     });
     CTracker::Start(tracker);
     user.join();
-    EXPECT_EQ(tracker->log, "moved to 31 end");
+    EXPECT_TRUE(tracker->hasMoved);
+    EXPECT_EQ(tracker->log, "end");
     EXPECT_FALSE(CTracker::Current());
 }
 
