@@ -123,7 +123,23 @@ void HostUnlockHandle(const HandleProcs* procs, Handle handle)
         procs->unlock(handle);
 }
 
+bool AreResourceProcsPresent(const ResourceProcs* procs)
+{
+    return HasVersion(procs, kResourceVersion, 4) && procs->count && procs->get && procs->remove &&
+           procs->add;
+}
+
+bool CheckBufferProcs(const BufferProcs* procs, bool& newer)
+{
+    return CheckVersion(procs, kBufferVersion, newer);
+}
+
 bool CheckHandleProcs(const HandleProcs* procs, bool& newer)
 {
     return CheckVersion(procs, kHandleVersion, newer);
+}
+
+bool CheckResourceProcs(const ResourceProcs* procs, bool& newer)
+{
+    return CheckVersion(procs, kResourceVersion, newer);
 }

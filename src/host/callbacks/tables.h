@@ -35,5 +35,9 @@ ResultCode HostSetHandleSize(const HandleProcs* procs, Handle handle, int32_t si
 char* HostLockHandle(const HandleProcs* procs, Handle handle, bool moveHigh);
 void HostUnlockHandle(const HandleProcs* procs, Handle handle);
 
+bool AreResourceProcsPresent(const ResourceProcs* procs);
+
 // Whether the table has the version that the module knows; newer tells a later one from an earlier.
+bool CheckBufferProcs(const BufferProcs* procs, bool& newer);
 bool CheckHandleProcs(const HandleProcs* procs, bool& newer);
+bool CheckResourceProcs(const ResourceProcs* procs, bool& newer);

@@ -95,16 +95,40 @@ TEST(HostTables, UnsuitableTablesAreNotCalled)
     }
 }
 
+TEST(HostTables, ResourcesComeFromACompleteTable)
+{
+    ResourceProcs procs = {
+        .version = 3,
+        .routineCount = 4,
+        .count = [](FourCharCode) -> int16_t { return 0; },
+        .get = [](FourCharCode, int16_t) -> Handle { return nullptr; },
+        .remove = [](FourCharCode, int16_t) {},
+        .add = [](FourCharCode, Handle) -> ResultCode { return kNoError; },
+    };
+    EXPECT_TRUE(AreResourceProcsPresent(&procs));
+    procs.routineCount = 3;
+    EXPECT_FALSE(AreResourceProcsPresent(&procs));
+    procs.routineCount = 4;
+    procs.add = nullptr;
+    EXPECT_FALSE(AreResourceProcsPresent(&procs));
+    EXPECT_FALSE(AreResourceProcsPresent(nullptr));
+}
+
+template <typename Procs>
+static void ExpectVersion(bool (*check)(const Procs* procs, bool& newer), int16_t known)
+{
+    Procs procs = {};
+    for (const int difference : {-1, 0, 1}) {
+        procs.version = static_cast<int16_t>(known + difference);
+        bool newer = difference <= 0;
+        EXPECT_EQ(check(&procs, newer), difference == 0) << procs.version;
+        EXPECT_EQ(newer, difference > 0) << procs.version;
+    }
+}
+
 TEST(HostTables, VersionsAreOlderRightOrNewer)
 {
-    HandleProcs procs = Handles(8);
-    bool newer = true;
-    EXPECT_TRUE(CheckHandleProcs(&procs, newer));
-    EXPECT_FALSE(newer);
-    procs.version = 2;
-    EXPECT_FALSE(CheckHandleProcs(&procs, newer));
-    EXPECT_TRUE(newer);
-    procs.version = 0;
-    EXPECT_FALSE(CheckHandleProcs(&procs, newer));
-    EXPECT_FALSE(newer);
+    ExpectVersion(CheckBufferProcs, 2);
+    ExpectVersion(CheckHandleProcs, 1);
+    ExpectVersion(CheckResourceProcs, 3);
 }
