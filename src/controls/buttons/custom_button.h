@@ -26,6 +26,7 @@ public:
     {
         return GetButtonDrawState(IsEnabled(), IsActive(), m_isPressed, m_isRollover);
     }
+    virtual ButtonStyle GetStyle() const { return ButtonStyle::Plain; }
 
 protected:
     // The user has pressed it.
@@ -73,7 +74,7 @@ public:
     CButton(CView& enclosingView, const ViewPlacement& placement, std::unique_ptr<CButtonGraphic> graphic,
             uint32_t kind = kPushButton, EButtonValue value = kOff);
 
-    ButtonStyle GetStyle() const { return m_graphic->GetStyle(); }
+    ButtonStyle GetStyle() const override { return m_graphic->GetStyle(); }
     CPointD GetMinimumSize() const override;
 
 protected:

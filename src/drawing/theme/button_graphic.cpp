@@ -23,42 +23,51 @@ struct StyleLooks {
 
 using enum Look;
 
-constexpr StyleLooks kLooks[] = {
-    // Plain
-    {
-        {Background, PressedFace, PressedFace},
-        {PressedFace, PressedFace, PressedFace},
-        {Background, PressedFace, PressedFace},
-        {Background, DisabledFace, DisabledFace},
-        Face,
-    },
-    // Bevel
-    {
-        {Face, PressedFace, Face},
-        {PressedFace, Face, Face},
-        {Face, PressedFace, Face},
-        {Face, DisabledFace, DisabledFace},
-        Face,
-    },
-    // Disclosure
-    {
-        {ChevronDown, ChevronUp, ChevronUp},
-        {ChevronDown, ChevronUp, ChevronUp},
-        {ChevronDown, ChevronUp, ChevronUp},
-        {ChevronDown, ChevronUp, ChevronUp},
-        Face,
-    },
-    // Tool
-    {
-        {Window, PressedFace, PressedFace},
-        {PressedFace, PressedFace, PressedFace},
-        {Face, PressedFace, PressedFace},
-        {Window, DisabledFace, DisabledFace},
-        Window,
-    },
-    // None
-    {},
+constexpr StyleLooks kPlainLooks = {
+    {Background, PressedFace, PressedFace},
+    {PressedFace, PressedFace, PressedFace},
+    {Background, PressedFace, PressedFace},
+    {Background, DisabledFace, DisabledFace},
+    Face,
 };
+constexpr StyleLooks kBevelLooks = {
+    {Face, PressedFace, Face},
+    {PressedFace, Face, Face},
+    {Face, PressedFace, Face},
+    {Face, DisabledFace, DisabledFace},
+    Face,
+};
+constexpr StyleLooks kDisclosureLooks = {
+    {ChevronDown, ChevronUp, ChevronUp},
+    {ChevronDown, ChevronUp, ChevronUp},
+    {ChevronDown, ChevronUp, ChevronUp},
+    {ChevronDown, ChevronUp, ChevronUp},
+    Face,
+};
+constexpr StyleLooks kToolLooks = {
+    {Window, PressedFace, PressedFace},
+    {PressedFace, PressedFace, PressedFace},
+    {Face, PressedFace, PressedFace},
+    {Window, DisabledFace, DisabledFace},
+    Window,
+};
+constexpr StyleLooks kNoLooks = {};
+
+const StyleLooks& LooksOf(ButtonStyle style)
+{
+    switch (style) {
+    case ButtonStyle::Bevel:
+        return kBevelLooks;
+    case ButtonStyle::Disclosure:
+        return kDisclosureLooks;
+    case ButtonStyle::Tool:
+        return kToolLooks;
+    case ButtonStyle::None:
+        return kNoLooks;
+    default:
+        return kPlainLooks;
+    }
+}
 
 template <ButtonStyle Style>
 std::unique_ptr<CButtonGraphic> MakeOwnStyle()
@@ -81,7 +90,7 @@ auto& GetFactories()
 
 Look FindLook(ButtonStyle style, CStateIcon::State state, int32_t value, bool isDefault)
 {
-    const StyleLooks& looks = kLooks[static_cast<size_t>(style)];
+    const StyleLooks& looks = LooksOf(style);
     const int32_t column = value == 1 || value == 2 ? value : 0;
     switch (state) {
     case CStateIcon::kPressed:
@@ -113,18 +122,8 @@ CStateIcon::State GetButtonDrawState(bool enabled, bool active, bool pressed, bo
 
 ButtonStyle GetButtonStyle(int32_t number)
 {
-    switch (number) {
-    case 1:
-        return ButtonStyle::Bevel;
-    case 9:
-        return ButtonStyle::Disclosure;
-    case 10:
-        return ButtonStyle::Tool;
-    case 11:
-        return ButtonStyle::None;
-    default:
-        return ButtonStyle::Plain;
-    }
+    const bool isKnown = number >= 0 && number <= static_cast<int32_t>(ButtonStyle::None);
+    return isKnown ? static_cast<ButtonStyle>(number) : ButtonStyle::Plain;
 }
 
 void RegisterButtonGraphicStyle(const char* className, ButtonGraphicFactory factory)
@@ -206,12 +205,14 @@ CRectD CButtonGraphic::GetContentRect() const
 CRectD CButtonGraphic::GetContentInsets() const
 {
     switch (m_style) {
-    case ButtonStyle::Plain:
-        return {2, 2, 2, 3};
+    case ButtonStyle::Bevel:
+    case ButtonStyle::Tool:
+    case ButtonStyle::None:
+        return {2, 2, 2, 2};
     case ButtonStyle::Disclosure:
         return {1, 1, 1, 1};
     default:
-        return {2, 2, 2, 2};
+        return {2, 2, 2, 3};
     }
 }
 

@@ -17,7 +17,21 @@ namespace Velmar {
 // A picture for every state that a button can be in; these are the pictures of state icons.
 CStateIcon::State GetButtonDrawState(bool enabled, bool active, bool pressed, bool rollover);
 
-enum class ButtonStyle { Plain, Bevel, Disclosure, Tool, None };
+// Those from Push to SmallRound are only names, which the host's automation reads: they look plain.
+enum class ButtonStyle {
+    Plain,
+    Bevel,
+    Push,
+    Check,
+    Radio,
+    Round,
+    SmallCheck,
+    SmallRadio,
+    SmallRound,
+    Disclosure,
+    Tool,
+    None
+};
 
 // What layout texts give as "button_style". An unknown one is plain.
 ButtonStyle GetButtonStyle(int32_t number);

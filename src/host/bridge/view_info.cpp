@@ -121,15 +121,18 @@ void DescribeButton(Description& description, const CButtonControl& button)
                            "unexpected button kind"));
     description.Put("Vl  "_4cc,
                     NameOf(button.GetValue(), std::array{"off", "on", "neutral"}, "unexpected button value"));
-    if (const auto* custom = dynamic_cast<const CCustomButton*>(&button))
-        description.Put("Stte"_4cc,
-                        NameOf(custom->GetDrawState(),
-                               std::array{"normal", "press", "rollover", "inactive", "disabled", "disactive"},
-                               "unexpected button state"));
-    if (const auto* styled = dynamic_cast<const CButton*>(&button))
-        description.Put("Styl"_4cc, NameOf(static_cast<uint32_t>(styled->GetStyle()),
-                                           std::array{"default", "bevel", "disclosure", "tool", "none"},
-                                           "unexpected button style"));
+    const auto* custom = dynamic_cast<const CCustomButton*>(&button);
+    if (!custom)
+        return;
+    description.Put("Stte"_4cc,
+                    NameOf(custom->GetDrawState(),
+                           std::array{"normal", "press", "rollover", "inactive", "disabled", "disactive"},
+                           "unexpected button state"));
+    description.Put("Styl"_4cc,
+                    NameOf(static_cast<uint32_t>(custom->GetStyle()),
+                           std::array{"default", "bevel", "push", "check", "radio", "round", "smallCheck",
+                                      "smallRadio", "smallRound", "disclosure", "tool", "none"},
+                           "unexpected button style"));
 }
 
 void DescribeNumberField(Description& description, CEditNumber& field)

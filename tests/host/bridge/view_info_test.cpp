@@ -1,3 +1,4 @@
+#include "controls/buttons/custom_button.h"
 #include "controls/buttons/native_button.h"
 #include "controls/text/edit_number.h"
 #include "foundation/error/service.h"
@@ -53,6 +54,8 @@ TEST(ViewInfo, TheHostGetsADescriptionOfTheOpenDialog)
         const ViewPlacement place{.frame = {10, 20, 90, 40}, .id = RegisterItemId("Project/Dialog/Amount")};
         MakePane<CEditNumber>(dialog, place, CFont(), EditStyle(), NumberStyle{.minimum = -999}, 49.6);
         MakePane<CCheckButton>(dialog, place, CFont(), "Wrap", kOn);
+        MakePane<CButton>(dialog, place, std::make_unique<CButtonGraphic>(GetButtonStyle(8)));
+        MakePane<CCustomButton>(dialog, place);
 
         const auto description = StandIn::DescribeDialog();
         ASSERT_TRUE(description);
@@ -61,7 +64,7 @@ TEST(ViewInfo, TheHostGetsADescriptionOfTheOpenDialog)
                   (Script{{"Top ", 100}, {"Left", 100}, {"Rght", 300}, {"Btom", 200}}));
 
         const auto& views = *description->Find(CodeOfText("subViews"))->As<Value::List>();
-        ASSERT_EQ(views.size(), 2u);
+        ASSERT_EQ(views.size(), 4u);
         const Script& number = ObjectIn(views[0]);
         EXPECT_EQ(*number.Find("Nm  "), "Project/Dialog/Amount");
         EXPECT_EQ(*number.Find("Type"), "editNumber");
@@ -70,6 +73,8 @@ TEST(ViewInfo, TheHostGetsADescriptionOfTheOpenDialog)
         const Script& button = ObjectIn(views[1]);
         EXPECT_EQ(*button.Find("Knd "), "checkButton");
         EXPECT_EQ(*button.Find("Vl  "), "on");
+        EXPECT_EQ(*ObjectIn(views[2]).Find("Styl"), "smallRound");
+        EXPECT_EQ(*ObjectIn(views[3]).Find("Styl"), "default");
         const Script& bounds = ObjectIn(*button.Find(CodeOfText("globalBounds")));
         EXPECT_EQ(*bounds.Find("Left"), 110);
         EXPECT_EQ(*bounds.Find("Btom"), 140);
