@@ -58,11 +58,6 @@ CString WideTextIn(const std::string& content)
 
 }  // namespace
 
-CLumenoPlugin::CLumenoPlugin(bool hidesPalettes)
-    : m_hidesPalettes(hidesPalettes)
-{
-}
-
 CLumenoPlugin* CLumenoPlugin::Current()
 {
     return dynamic_cast<CLumenoPlugin*>(CProcess::Current());
@@ -564,8 +559,15 @@ void CLumenoPlugin::EnterHook()
         return;
     CProcess::EnterHook();
     CTip::EnableTips(GetProperty(kHostSignature, "tltp"_4cc).value_or(1) != 0);
-    if (m_hidesPalettes)
-        m_palettes.Hide(GetPaletteSuite(), GetHostWindow());
+    if (HidesHostPalettes()) {
+        try {
+            m_palettes.Hide(GetPaletteSuite(), GetHostWindow());
+        } catch (...) {
+            m_palettes.Show(GetPaletteSuite());
+            CProcess::LeaveHook();
+            throw;
+        }
+    }
     const auto [kind, index, callback] = GetViewInfoCallback();
     if (callback && GetPluginStateSuite())
         GetPluginStateSuite()->enter(GetPluginRef(), 1, kind, index, callback);
@@ -575,7 +577,7 @@ void CLumenoPlugin::LeaveHook()
 {
     if (m_isAboutRunning)
         return;
-    if (m_hidesPalettes)
+    if (HidesHostPalettes())
         m_palettes.Show(GetPaletteSuite());
     if (GetViewInfoCallback().callback && GetPluginStateSuite())
         GetPluginStateSuite()->leave(GetPluginRef());

@@ -22,8 +22,6 @@ class CSystemPort;
 
 class CLumenoPlugin : public CProcess {
 public:
-    explicit CLumenoPlugin(bool hidesPalettes = false);
-
     // The one whose call is running, or null.
     static CLumenoPlugin* Current();
 
@@ -188,6 +186,9 @@ protected:
     virtual bool UsesHostUiScale() const { return false; }
     virtual bool AlwaysAskHostUiScale() const { return false; }
 
+    // Whether the host's palettes and bars go away while the plug-in's dialog is up.
+    virtual bool HidesHostPalettes() const { return false; }
+
     // Whom the host may ask to describe the dialog while it is open. Without a callback it asks nobody.
     struct ViewInfoCallback {
         PluginStateSuite::Kind kind;
@@ -221,7 +222,6 @@ private:
 
     AboutRecord* m_aboutRecord = nullptr;
     bool m_isAboutRunning = false;
-    bool m_hidesPalettes;
     HostPalettes m_palettes;
 
     FourCharCode m_hostSignature = 0;  // 0 until asked, like the version

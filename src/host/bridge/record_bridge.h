@@ -11,7 +11,6 @@ template <typename Record>
 class CRecordBridge : public CLumenoPlugin {
 public:
     using RecordType = Record;
-    using CLumenoPlugin::CLumenoPlugin;
 
     // Selector 0, with its own record, and all others. No exception comes out. While a call is answered, the
     // host may want another from a dialog's message loop; this object can't take it then.
@@ -95,7 +94,6 @@ private:
 template <typename Record>
 class CDocumentBridge : public CRecordBridge<Record> {
 public:
-    using CRecordBridge<Record>::CRecordBridge;
     using CRecordBridge<Record>::GetRecord;
 
     bool HasBigDocument() const override { return GetRecord() && GetRecord()->hostSupports32BitCoordinates; }

@@ -53,7 +53,10 @@ public:
     using CLumenoFilter::EnterHook;
     using CLumenoFilter::LeaveHook;
 
+    bool hidesPalettes = false;
+
 private:
+    bool HidesHostPalettes() const override { return hidesPalettes; }
     void CallSelector(int16_t) override {}
     bool SplitMemoryBudget(uint32_t total, uint32_t& framework, uint32_t& filter) const override
     {
@@ -159,6 +162,23 @@ TEST_F(Bridge, GivesBackEverySuiteThatItAcquired)
     EXPECT_THAT(suiteLog, ElementsAre("+Lumeno Palette Suite1", "+Lumeno Help Suite for Plug-ins2",
                                       "?Lumeno Feature Suite for Plug-ins1", "-Lumeno Palette Suite1",
                                       "-Lumeno Help Suite for Plug-ins2"));
+}
+
+TEST_F(Bridge, TakesTheHostsPalettesAwayWhereThePlugInWantsIt)
+{
+    static std::vector<int32_t> calls;
+    calls.clear();
+    const PaletteSuite palette = {[](int32_t hide) {
+        calls.push_back(hide);
+        return int32_t{0};
+    }};
+    Offer(palette);
+    for (const bool hides : {false, true}) {
+        Call().hidesPalettes = hides;
+        m_filter->EnterHook();
+        m_filter->LeaveHook();
+    }
+    EXPECT_THAT(calls, ElementsAre(1, 0));
 }
 
 TEST_F(Bridge, FindsTextsInTheHostsDictionary)
