@@ -23,9 +23,12 @@ namespace Velmar {
 
 class CDirectory;
 class CFile;
+class CMagnifyGesture;
 class CMemoryContainer;
 class CPointerTrack;
+class CRotateGesture;
 class CString;
+class CSwipeGesture;
 struct CEventRecord;
 
 // The application's menu bar, as far as the application object deals with it.
@@ -68,6 +71,11 @@ public:
     virtual void RunNextEvent();
     // Makes every waiting event forget the messenger and drops those that are left without work.
     virtual void CancelEvents(const CMessenger& messenger);
+
+    // For applications that hear of gestures: gives one to the window under it. The windows define these.
+    static void ForwardGesture(const CMagnifyGesture& gesture);
+    static void ForwardGesture(const CRotateGesture& gesture);
+    static void ForwardGesture(const CSwipeGesture& gesture);
 
     // The window message that the loop has seen last, and its time in seconds.
     const MSG& GetLastMessage() const { return m_lastMessage; }

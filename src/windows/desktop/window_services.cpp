@@ -1,5 +1,6 @@
 #include "foundation/run/window_services.h"
 
+#include "foundation/run/gesture.h"
 #include "foundation/run/message.h"
 #include "foundation/run/process.h"
 #include "windows/desktop/desktop.h"
@@ -27,6 +28,29 @@ void TrackHover(const CEventRecord& record)
         window->DispatchMouseMoved(event);
     else
         CView::ClearMouseOverView();
+}
+
+template <class Gesture>
+static void Forward(const Gesture& gesture, void (CWindow::*handle)(const Gesture&))
+{
+    auto* window = CWindow::FromPoint(gesture.GetRecord().position);
+    if (window && window->IsVisible() && window->IsActive())
+        (window->*handle)(gesture);
+}
+
+void CProcess::ForwardGesture(const CMagnifyGesture& gesture)
+{
+    Forward(gesture, &CWindow::HandleMagnify);
+}
+
+void CProcess::ForwardGesture(const CRotateGesture& gesture)
+{
+    Forward(gesture, &CWindow::HandleRotate);
+}
+
+void CProcess::ForwardGesture(const CSwipeGesture& gesture)
+{
+    Forward(gesture, &CWindow::HandleSwipe);
 }
 
 void ClearMouseOver()

@@ -67,6 +67,10 @@ struct WindowPlacement {
     bool opensWithParent = false;
 };
 
+class CMagnifyGesture;
+class CRotateGesture;
+class CSwipeGesture;
+
 class CWindow : public CContext, public CExecutable {
 public:
     CWindow(CExecutable* supervisor, const WindowPlacement& placement);
@@ -205,6 +209,11 @@ public:
     // thread.
     bool HandleHotKey(CKeyboardMessage& message);
     static bool OfferKeyToFloatingWindows(CKeyboardMessage& message);
+
+    // A gesture over the window (CProcess::ForwardGesture).
+    virtual void HandleMagnify(const CMagnifyGesture& /*gesture*/) {}
+    virtual void HandleRotate(const CRotateGesture& /*gesture*/) {}
+    virtual void HandleSwipe(const CSwipeGesture& /*gesture*/) {}
 
     // Native child windows paint themselves: what they cover isn't the window's to draw.
     void AddChildWindowView(CPane& pane);

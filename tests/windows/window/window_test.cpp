@@ -3,6 +3,7 @@
 #include "foundation/error/exception.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
+#include "foundation/run/gesture.h"
 #include "foundation/run/message.h"
 #include "foundation/run/messenger_watch.h"
 #include "foundation/run/modality.h"
@@ -175,6 +176,32 @@ TEST_F(Windows, GiveTheMouseToTheViewUnderIt)
         window.Send(c.message, MAKEWPARAM(c.keys, c.delta), MAKELPARAM(100 + 20, 80 + 20));
         EXPECT_EQ(pane.TakeLog(), c.log);
     }
+}
+
+namespace {
+
+struct ZoomedWindow : CTestWindow {
+    using CTestWindow::CTestWindow;
+    void HandleMagnify(const CMagnifyGesture& gesture) override { zoom += gesture.GetAmount(); }
+    float zoom = 1;
+};
+
+}  // namespace
+
+TEST_F(WindowsDisplay, HearOfGesturesOverThem)
+{
+    ZoomedWindow window(PlaceWindow(kWin_Document, kAll, {100, 80, 400, 280}));
+    window.Create();
+    window.Show();
+    window.Activate();
+    const CEventRecord over = {.position = {200, 200}};
+    CProcess::ForwardGesture(CMagnifyGesture(0.5f, over));
+    CProcess::ForwardGesture(CRotateGesture(0.5f, over));
+    CProcess::ForwardGesture(CMagnifyGesture(0.5f, {.position = {600, 200}}));
+    EXPECT_EQ(window.zoom, 1.5f);
+    window.Deactivate();
+    CProcess::ForwardGesture(CMagnifyGesture(0.5f, over));
+    EXPECT_EQ(window.zoom, 1.5f);
 }
 
 TEST_F(Windows, GiveTheKeysToTheTarget)
