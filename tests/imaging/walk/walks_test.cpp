@@ -185,6 +185,67 @@ TEST(PixGrid, CutsCellsAtTheLattice)
     EXPECT_EQ(grid.GetRegion(0, 0), CRectI{});
 }
 
+namespace {
+
+// Counts the dark pixels of an image, row by row, and then adds the cells' counts up.
+class DarkPixels : public CPixProcess {
+public:
+    explicit DarkPixels(const CMemoryPixmap& image)
+        : m_image(image)
+    {
+        SetCellSize(image.GetBounds(), 4, 4);
+        m_counts.resize(GetCellCount());
+    }
+
+    uint32_t GetCellStepCount(int32_t column, int32_t row) const override
+    {
+        return RectHeight(GetCellRect(column, row));
+    }
+    uint32_t GetTailSteps() const override { return static_cast<uint32_t>(m_counts.size()); }
+
+    int total = 0;
+
+private:
+    void DoStep(int32_t column, int32_t row, uint32_t step) override
+    {
+        const CRectI cell = GetCellRect(column, row);
+        for (int32_t x = cell.left; x < cell.right; ++x)
+            m_counts[row * GetColumnCount() + column] +=
+                *m_image.GetPixelBuffer(x, cell.top + static_cast<int32_t>(step)).GetRow(0, 0) < 128;
+    }
+    void DoTailStep(uint32_t step) override { total += m_counts[step]; }
+
+    const CMemoryPixmap& m_image;
+    std::vector<int> m_counts;
+};
+
+}  // namespace
+
+TEST(PixProcess, WorksOnUnequalCellsAndThenOnTheWhole)
+{
+    CMemoryPixmap image(8, 6, 5, 1);  // cells of four rows, and below them of one
+    image.Clear();
+    *image.GetPixelBuffer(5, 4).GetRow(0, 0) = 255;
+    DarkPixels process(image);
+    EXPECT_EQ(process.GetTotalSteps(), 4u + 4 + 1 + 1 + 4);
+
+    uint32_t reported = 0;
+    const auto stopAfter = [&](uint32_t last) {
+        return process.RunAll([&, last](uint32_t steps) { return (reported += steps) < last; });
+    };
+    EXPECT_FALSE(stopAfter(9));
+    EXPECT_EQ(process.GetDoneSteps(), 9u);
+    EXPECT_FALSE(stopAfter(12));
+    EXPECT_TRUE(process.StepNext());
+    EXPECT_EQ(process.GetRemainingSteps(), 1u);
+    EXPECT_TRUE(stopAfter(100));
+    EXPECT_EQ(process.total, 29);
+    EXPECT_FALSE(process.StepNext());
+
+    process.SetCellSize(image.GetBounds(), 4, 4);
+    EXPECT_EQ(process.GetDoneSteps(), 0u) << "a new grid begins anew";
+}
+
 TEST(PixGrid, HasNoCellsWithoutMemoryForTheirStates)
 {
     CPixState grid;
