@@ -4,8 +4,9 @@
 
 namespace Velmar {
 
-CDisplayPixmap::CDisplayPixmap(ImageColours colours, int32_t width, int32_t height)
-    : CBasicPixmap(colours == ImageColours::Grey ? 8 : 32, width, height, 1, sizeof(DWORD))
+CDisplayPixmap::CDisplayPixmap(const ImageColours& colours, int32_t width, int32_t height)
+    : CBasicPixmap(colours.bits, width, height, 1, sizeof(DWORD))
+    , m_isGrey(colours.isGrey)
 {
     MakeBitmap();
 }
@@ -32,8 +33,9 @@ void CDisplayPixmap::MakeBitmap()
     info.header.biBitCount = static_cast<WORD>(GetDepth());
     info.header.biCompression = BI_RGB;
     info.header.biXPelsPerMeter = info.header.biYPelsPerMeter = kPixelsPerMetre;
-    for (int i = 0; i < 256; ++i) {
-        const auto grey = static_cast<BYTE>(255 - i);
+    const int last = GetDepth() <= 8 && m_isGrey ? (1 << GetDepth()) - 1 : 0;
+    for (int i = 0; i < last; ++i) {
+        const auto grey = static_cast<BYTE>(255 - (255 * i + last / 2) / last);
         info.colours[i] = {grey, grey, grey, 0};
     }
     void* bits = nullptr;
@@ -46,7 +48,7 @@ void CDisplayPixmap::MakeBitmap()
     }
 }
 
-CImage::CImage(ImageColours colours, int32_t width, int32_t height)
+CImage::CImage(const ImageColours& colours, int32_t width, int32_t height)
     : m_pixmap(colours, width, height)
     , m_dc(CreateCompatibleDC(nullptr))
 {

@@ -7,15 +7,20 @@
 
 namespace Velmar {
 
-enum class ImageColours {
-    Display,  // 32 bits a pixel: blue, green, red, alpha
-    Grey,     // 8 bits a pixel, from 0 for white to 255 for black
+struct ImageColours {
+    int32_t bits;         // a pixel: 1, 4, 8, 16, 24 or 32
+    bool isGrey = false;  // up to 8 bits: from white at 0 to black; else all black until SetDIBColorTable
+
+    static const ImageColours Display;  // blue, green, red, alpha
+    static const ImageColours Grey;
 };
+inline constexpr ImageColours ImageColours::Display = {32};
+inline constexpr ImageColours ImageColours::Grey = {8, true};
 
 // Pixels in one plane that the system can draw on, too.
 class CDisplayPixmap : public CBasicPixmap {
 public:
-    CDisplayPixmap(ImageColours colours, int32_t width, int32_t height);
+    CDisplayPixmap(const ImageColours& colours, int32_t width, int32_t height);
 
     uint8_t* GetBaseAddress() const override { return m_bits; }
     void SetSize(int32_t width, int32_t height) override;
@@ -24,13 +29,14 @@ public:
 private:
     void MakeBitmap();
 
+    const bool m_isGrey;
     CGdiBitmap m_bitmap;
     uint8_t* m_bits = nullptr;
 };
 
 class CImage : public CSystemPort {
 public:
-    CImage(ImageColours colours, int32_t width, int32_t height);
+    CImage(const ImageColours& colours, int32_t width, int32_t height);
     ~CImage() override;
 
     HDC GetDC() const override { return m_dc; }

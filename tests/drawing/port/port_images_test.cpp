@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 using namespace Velmar;
 
 namespace {
@@ -60,6 +62,40 @@ TEST(PortImages, ImageFollowsItsOrigin)
     image.SetSize(40, 40);
     image.Fill({130, 80, 140, 90}, kBlue);
     EXPECT_EQ(image.GetColour(139, 89), kBlue);
+}
+
+TEST(PortImages, HaveAsManyBitsAsOneWants)
+{
+    constexpr struct {
+        ImageColours colours;
+        uint32_t bytes;  // that begin a row of four black or red pixels
+    } cases[] = {
+        {{1, true}, 0xF0}, {{4, true}, 0xFFFF}, {{8, true}, 0xFFFFFFFF}, {{16}, 0x7C007C00}, {{24}, 0xFF0000},
+    };
+    for (const auto& c : cases) {
+        CImage image(c.colours, 4, 2);
+        const CBrush brush(c.colours.isGrey ? kColour_Black : kRed);
+        image.DrawRect({0, 1, 4, 2}, &brush);
+        const CBasicPixmap& pixmap = image.GetPixmap();
+        uint32_t bytes = 0;
+        std::memcpy(&bytes, pixmap.GetBaseAddress() + pixmap.GetRowBytes(), sizeof(bytes));
+        EXPECT_EQ(bytes, c.bytes) << c.colours.bits;
+    }
+}
+
+TEST(PortImages, ShowIndexedPixelsInTheirColours)
+{
+    CImage indexed({8}, 2, 1);
+    indexed.GetPixmap().GetBaseAddress()[1] = 7;
+    TestImage image(2, 1);
+    const CRectD all = {0, 0, 2, 1};
+    image.CopyFromPort(indexed, all, all);
+    EXPECT_EQ(image.GetColour(1, 0), kColour_Black) << "nobody has said otherwise";
+    const RGBQUAD green = {0, 255, 0, 0};
+    SetDIBColorTable(indexed.GetDC(), 7, 1, &green);
+    image.CopyFromPort(indexed, all, all);
+    EXPECT_EQ(image.GetColour(0, 0), kColour_Black);
+    EXPECT_EQ(image.GetColour(1, 0), kGreen);
 }
 
 TEST(PortImages, PixmapsOfEveryKind)
