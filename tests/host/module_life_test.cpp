@@ -1,5 +1,6 @@
 // The module's whole life in the host.
 
+#include "foundation/error/service.h"
 #include "standin/host/format.h"
 #include "standin/host/host.h"
 #include "tests/dialogs/dialog_run.h"
@@ -92,6 +93,7 @@ TEST(ModuleLifeDisplay, DialogsMayBeOpenOnTwoThreads)
 
 TEST(ModuleLifeDisplay, ShowsWindowsBesideAnotherLibraryWithTheFramework)
 {
+    Velmar::CService::ShutDown();  // a test may have left classes of these names
     WNDCLASSW others = {};
     others.lpfnWndProc = DefWindowProcW;
     others.hInstance = GetModuleHandleW(nullptr);
