@@ -2,19 +2,9 @@
 
 namespace Velmar {
 
-namespace {
-
-// A run may go on and end on another thread than it began on.
-struct ThreadEnd {
-    ~ThreadEnd() { CService::DestroyAll(); }
-};
-
-}  // namespace
-
 CService::CService()
     : m_next(std::exchange(s_newest, this))
 {
-    [[maybe_unused]] static thread_local const ThreadEnd threadEnd;
 }
 
 CService::~CService()

@@ -1,7 +1,7 @@
 #pragma once
 // Objects that are made when they are first asked for and destroyed together, newest first, when a run of the
-// module ends, or the thread. The next run makes them anew. Every thread has its own, as the host may save a
-// document on one while a dialog is open on another.
+// module ends. The next run makes them anew. Every thread has its own, as the host may save a document on one
+// while a dialog is open on another.
 
 #include <memory>
 #include <utility>

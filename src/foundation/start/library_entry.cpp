@@ -7,9 +7,8 @@ namespace Velmar {
 
 namespace {
 
-// Hosts may unload the library after each use, but the threads that it has worked on end through its code. And
-// the compiler's run-time library never gives back the thread-local slot that it takes at each loading, and
-// there are some thousand. So the first loading lasts.
+// Hosts may unload the library after each use, but the compiler's run-time library never gives back the
+// thread-local slot that it takes at each loading, and there are some thousand. So the first loading lasts.
 [[maybe_unused]] const bool staysLoaded = [] {
     HMODULE module = nullptr;
     return GetModuleHandleExW(GET_MODULE_HANDLE_EX_FLAG_PIN | GET_MODULE_HANDLE_EX_FLAG_FROM_ADDRESS,

@@ -42,8 +42,6 @@ struct Variable {
 extern "C" std::byte* _tls_start;
 extern "C" ULONG _tls_index;
 
-extern "C" __declspec(dllimport) BOOLEAN NTAPI RtlDllShutdownInProgress();
-
 namespace {
 
 SRWLOCK s_placesLock = SRWLOCK_INIT;
@@ -72,10 +70,11 @@ size_t TakePlace(Variable& variable)
     return variable.place;
 }
 
-// Runs before the system tells any library of the thread's end. When the process ends, all stays as it is.
-void WINAPI EndThread(void*)
+// The system calls this when a thread begins or ends, and not for those that end with the process. It holds its
+// loader's lock meanwhile: no destructor may wait for another thread.
+void NTAPI HearOfThread(void*, DWORD reason, void*)
 {
-    if (RtlDllShutdownInProgress())
+    if (reason != DLL_THREAD_DETACH)
         return;
     Room& room = GetRoom();
     while (room.destructorCount > 0) {
@@ -85,11 +84,8 @@ void WINAPI EndThread(void*)
     room = {};  // whoever still comes finds the variables as they were at first
 }
 
-// Before any other global object, as that may touch a variable.
-struct ThreadEndSlot {
-    const DWORD index = FlsAlloc(EndThread);
-};
-[[gnu::init_priority(101)]] const ThreadEndSlot s_threadEnd;
+// In the list of such functions, before those of the run-time library.
+[[gnu::section(".CRT$XLBB"), gnu::used]] const PIMAGE_TLS_CALLBACK hearOfThread = HearOfThread;
 
 }  // namespace
 
@@ -107,12 +103,11 @@ extern "C" void* __emutls_get_address(Variable* variable)
     return own;
 }
 
-// And this when it has made one that has a destructor. Without memory for the system's note of the thread,
-// the variables are never destroyed.
+// And this when it has made one that has a destructor.
 extern "C" int __cxa_thread_atexit(void (*destroy)(void*), void* variable, void* /*module*/)
 {
     Room& room = GetRoom();
-    if (room.destructorCount == kMostDestructors || !FlsSetValue(s_threadEnd.index, &room))
+    if (room.destructorCount == kMostDestructors)
         return -1;
     room.destructors[room.destructorCount++] = {destroy, variable};
     return 0;

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 #include <string>
-#include <thread>
 
 using namespace Velmar;
 
@@ -61,16 +60,6 @@ TEST(Services, AskedForDuringTheEndGoToo)
     CService::DestroyAll();
     EXPECT_EQ(destroyed, "LF");
     EXPECT_EQ(CServiceT<First>::Instance(false), nullptr);
-}
-
-TEST(Services, EndWithTheirThread)
-{
-    destroyed.clear();
-    std::thread([] {
-        CServiceT<First>::Instance();
-        CServiceT<Last>::Instance();
-    }).join();
-    EXPECT_EQ(destroyed, "LF");
 }
 
 TEST(Services, MayBeUnavailable)
