@@ -52,11 +52,11 @@ enum FormatSelector : int16_t {
 };
 
 // Reading, options, estimate and writing have the same four.
-enum class FormatPhase { Prepare, Start, Continue, Finish, None };
+enum class FormatPhase { None, Prepare, Start, Continue, Finish };
 
 constexpr FormatPhase PhaseOf(int16_t selector)
 {
     if (selector < kFormat_ReadPrepare || selector > kFormat_WriteFinish)
         return FormatPhase::None;
-    return static_cast<FormatPhase>((selector - kFormat_ReadPrepare) % 4);
+    return static_cast<FormatPhase>((selector - kFormat_ReadPrepare) % 4 + 1);
 }

@@ -1,5 +1,7 @@
 #include "standin/direct/formats.h"
+#include "standin/host/files.h"
 #include "standin/host/format.h"
+#include "standin/host/host.h"
 #include "tests/dialogs/dialog_run.h"
 #include "tests/formats/common/format_checks.h"
 
@@ -43,7 +45,45 @@ std::function<void(HWND dialog)> Press(std::vector<const wchar_t*> labels)
     };
 }
 
+// The host saves another document from the dialog's message loop, with the same data word.
+Format* sharedFormat = nullptr;
+
+LRESULT CALLBACK SaveAnother(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
+{
+    if (message != WM_APP)
+        return DefWindowProcW(window, message, wParam, lParam);
+    const HostScope host;
+    Document document = MakeDocument(kMode_RGBColor, 4);
+    const FormatOutcome outcome =
+        sharedFormat->Write(document, TestFile() += " 2", {.script = {{"BtDp", 16}}});
+    EXPECT_TRUE(outcome.Succeeded() && outcome.IsClean()) << Describe(outcome);
+    return 0;
+}
+
 }  // namespace
+
+TEST(FormatDialogsDisplay, AnotherDocumentIsSavedMeanwhile)
+{
+    const HWND window = CreateWindowW(L"STATIC", L"", 0, 0, 0, 0, 0, HWND_MESSAGE, nullptr, nullptr, nullptr);
+    SetWindowLongPtrW(window, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(SaveAnother));
+    Format format("Targa");
+    sharedFormat = &format;
+    Document document = MakeDocument(kMode_RGBColor, 4);
+    FormatOutcome outcome;
+    {
+        const DialogUser user([=](HWND dialog) {
+            SendMessageW(window, WM_APP, 0, 0);
+            Click(FindControl(dialog, L"Button", L"OK"));
+        });
+        outcome = format.Write(document, TestFile(), {.playInfo = kPlay_ShowDialog});
+    }
+    EXPECT_TRUE(outcome.Succeeded() && outcome.IsClean()) << Describe(outcome);
+    EXPECT_TRUE(ReadFile(TestFile()) == Save("Targa", document, {{"BtDp", 32}}));
+    EXPECT_TRUE(ReadFile(TestFile() += " 2") == Save("Targa", document, {{"BtDp", 16}}));
+    std::filesystem::remove(TestFile());
+    std::filesystem::remove(TestFile() += " 2");
+    DestroyWindow(window);
+}
 
 TEST(FormatDialogsDisplay, TheFileIsSavedAsTheUserSays)
 {

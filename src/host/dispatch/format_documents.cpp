@@ -54,7 +54,7 @@ Likeness Compare(const FormatDocument& document, const FormatCall& call)
     if (document.record == call.record)
         return kSame;
     const bool hasSameFile = !document.file || document.file == call.record->file;
-    return hasSameFile && PhaseOf(call.selector) != FormatPhase::Prepare ? kMoved : kAnother;
+    return hasSameFile && PhaseOf(call.selector) > FormatPhase::Prepare ? kMoved : kAnother;
 }
 
 void Remember(FormatDocument& document, const FormatCall& call)
