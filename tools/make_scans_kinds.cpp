@@ -95,6 +95,29 @@ void LayCloseTogether(Dice& dice, ScanRecipe& scan)
                                .angle = dice.Between(-0.3, 0.3)});
 }
 
+struct PrintRow {
+    int32_t count;
+    double width, height;  // of each print
+};
+
+// Prints of the usual sizes nearly fill the glass, so hands leave little between them.
+void LayRows(Dice& dice, std::initializer_list<PrintRow> rows, ScanRecipe& scan)
+{
+    const double gap = dice.Between(0.04, 0.25);
+    double top = dice.Between(0, 0.5);
+    scan.photos.clear();
+    for (const PrintRow& row : rows) {
+        for (int32_t i = 0; i < row.count; ++i)
+            scan.photos.push_back({.picture = RollPicture(dice),
+                                   .x = scan.width / 2 + (i - (row.count - 1) / 2.0) * (row.width + gap),
+                                   .y = top + row.height / 2,
+                                   .width = row.width,
+                                   .height = row.height,
+                                   .angle = dice.Between(-0.2, 0.2)});
+        top += row.height + gap;
+    }
+}
+
 void FillWithOne(Dice& dice, ScanRecipe& scan)
 {
     constexpr double kOverhang = 0.04;
@@ -153,6 +176,15 @@ std::span<const ScanKind> ScanKinds()
         {"300 ppi", [](Dice&, ScanRecipe& scan) { scan.resolution = 300; }},
         {"transparent beside them", [](Dice&, ScanRecipe& scan) { scan.isTransparent = true; }},
         {"close together", LayCloseTogether},
+        {"two 4 x 6", [](Dice& dice, ScanRecipe& scan) { LayRows(dice, {{2, 4, 6}}, scan); }},
+        {"six 3 x 4",
+         [](Dice& dice, ScanRecipe& scan) { LayRows(dice, {{2, 4, 3}, {2, 4, 3}, {2, 4, 3}}, scan); }},
+        {"three 4 x 6", [](Dice& dice, ScanRecipe& scan) { LayRows(dice, {{2, 4, 6}, {1, 6, 4}}, scan); }},
+        {"three 4 x 6, white borders",
+         [](Dice& dice, ScanRecipe& scan) {
+             LayRows(dice, {{2, 4, 6}, {1, 6, 4}}, scan);
+             AddWhiteBorders(dice, scan);
+         }},
         {"one that fills the scan", FillWithOne},
         {"four in the corners", LayIntoAllCorners},
         {"some in corners", LayIntoSomeCorners},
@@ -176,6 +208,11 @@ std::span<const ScanKind> ScanKinds()
          [](Dice& dice, ScanRecipe& scan) {
              AddWhiteBorders(dice, scan);
              scan.background = dice.Whole(60, 200);
+         }},
+        {"white borders, uneven lid",
+         [](Dice& dice, ScanRecipe& scan) {
+             AddWhiteBorders(dice, scan);
+             scan.darkerRight = scan.darkerDown = 25;
          }},
         {"white borders, in corners",
          [](Dice& dice, ScanRecipe& scan) {
