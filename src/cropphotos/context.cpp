@@ -9,6 +9,7 @@ namespace {
 
 constexpr double kSearchResolution = 200.0;
 constexpr int32_t kLargestTile = 256;
+constexpr int32_t kSmallestTile = 3;  // as ReduceImageStage needs it, even where the scan is smaller
 constexpr int32_t kLargestGradientRadius = 10;
 
 int32_t GradientRadius(double resolution)
@@ -37,7 +38,8 @@ void SetSizes(DetectionContext& context, double resolution)
     context.gradientRadius = radius;
     context.offsetHalfRange = factor * (radius < 6 ? 2 : radius / 3);
     context.sideMargin = context.extensionStep = std::max(0.5, std::ceil(radius / 3.0));
-    context.tile = {std::min(reduced.Width(), kLargestTile), std::min(reduced.Height(), kLargestTile)};
+    context.tile = {std::clamp(reduced.Width(), kSmallestTile, kLargestTile),
+                    std::clamp(reduced.Height(), kSmallestTile, kLargestTile)};
     context.tileMargin = std::max({2, radius, factor});
 }
 
@@ -119,9 +121,12 @@ double EstimateDetectionWork(const DetectionContext& context)
         work += context.colorPlanes * reduced + reduced;
     if (context.reductionFactor > 1)
         work += context.reductionFactor * planes * reduced;
-    work += context.gradientRadius * (2 * planes * reduced + reduced);
-    work += reduced;
-    work += context.onePhoto ? reduced : 2 * reduced * 15;
+    const auto searchWork = [&](double area, int32_t radius) {
+        return radius * (2 * planes * area + area) + area + (context.onePhoto ? area : 2 * area * 15);
+    };
+    work += searchWork(reduced, context.gradientRadius);
+    if (!context.onePhoto)
+        work += 2 * planes * reduced / 4 + searchWork(reduced / 4, 1);
     work += context.refinementRadius * (2 * planes * full + full);
     return work;
 }

@@ -1,6 +1,6 @@
 #include "cropphotos/pipeline.h"
 
-#include "cropphotos/nested_quads.h"
+#include "cropphotos/close_prints.h"
 #include "cropphotos/page_border.h"
 #include "cropphotos/plane_ops.h"
 #include "cropphotos/quad_pieces.h"
@@ -83,30 +83,54 @@ DetectorCode JoinTransparencyPlane(DetectionContext& context, GenProgress* progr
     return kNoError;
 }
 
-DetectorCode ReduceSource(DetectionContext& context, GenProgress* progress)
+DetectorCode Reduce(const DetectionContext& context, const CropRect& area, int32_t factor,
+                    const CropRect& reducedArea, std::unique_ptr<An8BitImage>& reduced, GenProgress* progress)
 {
-    std::unique_ptr<An8BitImage> reduced;
-    if (const auto error = context.resources.createImage(context.workingPlanes, context.reducedRect, reduced))
+    if (const auto error = context.resources.createImage(context.workingPlanes, reducedArea, reduced))
         return error;
-    if (const auto error = ReduceImageStage(*context.currentSource, context.workRect, context.reductionFactor,
-                                            context.tile, context.byteBuffers[0], context.wordBuffer,
-                                            context.byteBuffers[1], *reduced, progress))
-        return error;
-    context.reducedImage = std::move(reduced);
-    context.currentSource = context.reducedImage.get();
-    return kNoError;
+    return RunStage(progress, factor, factor * context.planesWithTransparency * reducedArea.Area(), [&] {
+        return ReduceImageStage(*context.currentSource, area, factor, context.tile, context.byteBuffers[0],
+                                context.wordBuffer, context.byteBuffers[1], *reduced, progress);
+    });
 }
 
-DetectorCode SelectPhotos(DetectionContext& context, CropQuadList& quads, GenProgress* progress)
+// The wider the filter for the edges is, the weaker ones it finds, and the farther apart prints have to lie.
+struct OutlineSearch {
+    const An8BitImage& source;
+    An8BitImage& edges;  // both are used up
+    An8BitImage& seeds;
+    CropRect area;
+    const DetectionParameters& parameters;
+    int32_t gradientRadius;
+};
+
+DetectorCode FindOutlines(const DetectionContext& context, const OutlineSearch& search, CropQuadList& quads,
+                          GenProgress* progress)
 {
+    const auto& [source, edges, seeds, area, parameters, radius] = search;
+    const double pixels = area.Area();
+    const double gradientWork = radius * (2 * context.planesWithTransparency * pixels + pixels);
+    if (const auto error = RunStage(progress, radius, gradientWork, [&] {
+            return GradientStage(source, area, radius, context.tile, context.BuffersForGradient(), edges,
+                                 nullptr, progress);
+        }))
+        return error;
     const auto& buffers = context.byteBuffers;
+    const TiledImage tiledEdges = {edges, area, context.tile, buffers[1]};
+    if (const auto error = RunStage(progress, 1.0, pixels, [&] {
+            return ThresholdToZero(tiledEdges, context.threshold, seeds, progress);
+        }))
+        return error;
     const PhotoCriteria criteria = {static_cast<double>(context.threshold), context.extensionStep,
-                                    context.reducedParameters};
-    const TiledImage seeds = {*context.selectionImage, context.reducedRect, context.tile, buffers[0]};
-    if (context.onePhoto)
-        return RefineFinalRects(seeds, buffers[1], criteria, quads, progress);
-    const TiledImage labels = {*context.gradientImage, context.reducedRect, context.tile, buffers[1]};
-    return SelectFinalRects(seeds, buffers[2], labels, criteria, quads, progress);
+                                    parameters};
+    const TiledImage tiledSeeds = {seeds, area, context.tile, buffers[0]};
+    if (context.onePhoto) {
+        return RunStage(progress, 1.0, pixels,
+                        [&] { return RefineFinalRects(tiledSeeds, buffers[1], criteria, quads, progress); });
+    }
+    return RunStage(progress, kSelectionWeight, 2 * pixels * kSelectionWeight, [&] {
+        return SelectFinalRects(tiledSeeds, buffers[2], tiledEdges, criteria, quads, progress);
+    });
 }
 
 void MapQuadsToFullResolution(const GridTransform& transform, CropQuadList& quads)
@@ -115,6 +139,29 @@ void MapQuadsToFullResolution(const GridTransform& transform, CropQuadList& quad
         for (CropPoint& corner : quad.corners)
             corner = transform.Apply(corner);
     }
+}
+
+// The narrowest filter sees the gaps between prints, and on a copy of half the size it takes little time.
+DetectorCode LookForClosePrints(const DetectionContext& context, CropQuadList& quads, GenProgress* progress)
+{
+    const double resolution = context.reducedParameters.resolution;
+    const ReducedGrid grid = ReducedGridTransforms(context.reducedRect, 2);
+    const CropRect area = {0, 0, grid.height, grid.width};
+    std::unique_ptr<An8BitImage> half, edges, seeds;
+    if (const auto error = Reduce(context, context.reducedRect, 2, area, half, progress))
+        return error;
+    for (auto* image : {&edges, &seeds}) {
+        if (const auto error = context.resources.createImage(1, area, *image))
+            return error;
+    }
+    CropQuadList finer;
+    const DetectionParameters parameters = FillDetectionParameters(grid.width, grid.height, resolution / 2);
+    if (const auto error =
+            FindOutlines(context, {*half, *edges, *seeds, area, parameters, 1}, finer, progress))
+        return error;
+    MapQuadsToFullResolution(grid.toFull, finer);
+    PartClosePrints(quads, finer, resolution);
+    return kNoError;
 }
 
 // The image of edge strengths that the sides are refined on: the reduced one has been used up.
@@ -180,55 +227,12 @@ DetectorCode DetectionPassEdges(DetectionContext& context, CropQuadList& quads)
     return RefineQuadSides(edges, search, context.fullParameters, quads, nullptr);
 }
 
-DetectorCode RunStages(DetectionContext& context, CropQuadList& quads, GenProgress* progress)
+// The outlines are known one by one; what they are together decides which photographs there are.
+DetectorCode SettleOutlines(const DetectionContext& context, CropQuadList& quads)
 {
-    const double reduced = context.reducedRect.Area();
-    const double full = context.workRect.Area();
-    const double planes = context.planesWithTransparency;
-
-    if (context.transparency) {
-        if (const auto error = RunStage(progress, 1.0, context.colorPlanes * reduced + reduced,
-                                        [&] { return JoinTransparencyPlane(context, progress); }))
-            return error;
-    }
-    if (context.reductionFactor > 1) {
-        const double weight = context.reductionFactor;
-        if (const auto error = RunStage(progress, weight, weight * planes * reduced,
-                                        [&] { return ReduceSource(context, progress); }))
-            return error;
-    }
-    const double gradientWeight = context.gradientRadius;
-    if (const auto error =
-            RunStage(progress, gradientWeight, gradientWeight * (2 * planes * reduced + reduced), [&] {
-                return GradientStage(*context.currentSource, context.reducedRect, context.gradientRadius,
-                                     context.tile, context.BuffersForGradient(), *context.gradientImage,
-                                     nullptr, progress);
-            }))
-        return error;
-    if (const auto error = RunStage(progress, 1.0, reduced, [&] {
-            const TiledImage gradient = {*context.gradientImage, context.reducedRect, context.tile,
-                                         context.byteBuffers[1]};
-            return ThresholdToZero(gradient, context.threshold, *context.selectionImage, progress);
-        }))
-        return error;
-    quads.clear();
-    const double selectionWeight = context.onePhoto ? 1.0 : kSelectionWeight;
-    const double selectionWork = context.onePhoto ? reduced : 2 * reduced * selectionWeight;
-    if (const auto error = RunStage(progress, selectionWeight, selectionWork,
-                                    [&] { return SelectPhotos(context, quads, progress); }))
-        return error;
-    if (context.reductionFactor > 1)
-        MapQuadsToFullResolution(context.toFullResolution, quads);
-    const double refinementWeight = context.refinementRadius;
-    if (const auto error = RunStage(progress, refinementWeight, refinementWeight * (2 * planes * full + full),
-                                    [&] { return RefineEdgeMapAlongSides(context, quads, progress); }))
-        return error;
-    if (const auto error = DetectionPassEdges(context, quads))
-        return error;
     SquareUpOverhangingQuads(quads, context.workRect, kLargestOverhangAngle);
     const double resolution = context.fullParameters.resolution;
-    DropNestedQuads(quads, context.workRect, resolution);
-    JoinQuadPieces(quads, resolution);
+    JoinQuadPieces(quads, context.workRect, resolution);
     bool hasBackground = false;
     if (const auto error =
             HasBackgroundAtBorders(*context.fullSource, context.workRect, resolution, quads, hasBackground))
@@ -241,6 +245,43 @@ DetectorCode RunStages(DetectionContext& context, CropQuadList& quads, GenProgre
         quads.push_back(CropQuad::Upright(all.left, all.top, all.right - 1, all.bottom - 1));
     }
     return kNoError;
+}
+
+DetectorCode RunStages(DetectionContext& context, CropQuadList& quads, GenProgress* progress)
+{
+    const double reduced = context.reducedRect.Area();
+    const double full = context.workRect.Area();
+    const double planes = context.planesWithTransparency;
+
+    if (context.transparency) {
+        if (const auto error = RunStage(progress, 1.0, context.colorPlanes * reduced + reduced,
+                                        [&] { return JoinTransparencyPlane(context, progress); }))
+            return error;
+    }
+    if (context.reductionFactor > 1) {
+        if (const auto error = Reduce(context, context.workRect, context.reductionFactor, context.reducedRect,
+                                      context.reducedImage, progress))
+            return error;
+        context.currentSource = context.reducedImage.get();
+    }
+    quads.clear();
+    const OutlineSearch search = {*context.currentSource, *context.gradientImage,    *context.selectionImage,
+                                  context.reducedRect,    context.reducedParameters, context.gradientRadius};
+    if (const auto error = FindOutlines(context, search, quads, progress))
+        return error;
+    if (!context.onePhoto) {
+        if (const auto error = LookForClosePrints(context, quads, progress))
+            return error;
+    }
+    if (context.reductionFactor > 1)
+        MapQuadsToFullResolution(context.toFullResolution, quads);
+    const double refinementWeight = context.refinementRadius;
+    if (const auto error = RunStage(progress, refinementWeight, refinementWeight * (2 * planes * full + full),
+                                    [&] { return RefineEdgeMapAlongSides(context, quads, progress); }))
+        return error;
+    if (const auto error = DetectionPassEdges(context, quads))
+        return error;
+    return SettleOutlines(context, quads);
 }
 
 }  // namespace

@@ -4,8 +4,10 @@
 
 namespace CropPhotos {
 
-// A photograph whose sky is about as bright as the lid can be found in pieces, one above the horizon and one
-// below. Two outlines that have a whole side in common become one.
-void JoinQuadPieces(CropQuadList& quads, double resolution);
+// Prints don't lie on each other, so outlines that do show one photograph, and so do two that have a whole
+// side in common, as above and below the horizon when the sky is as bright as the lid. One outline takes
+// their place: the rectangle around them or, where only a white border or a shadow lies between them, the
+// inner one.
+void JoinQuadPieces(CropQuadList& quads, const CropRect& scan, double resolution);
 
 }  // namespace CropPhotos
