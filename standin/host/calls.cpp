@@ -29,7 +29,8 @@ bool Calls::Enter(const char* call)
         return false;
     }
     const auto entry = m_made.try_emplace(call, 0).first;
-    return ++entry->second == m_failure.number && entry->first == m_failure.call;
+    const int32_t later = ++entry->second - m_failure.number;
+    return later >= 0 && later < m_failure.count && entry->first == m_failure.call;
 }
 
 void Calls::Blame(std::string fault)

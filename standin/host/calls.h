@@ -9,10 +9,11 @@
 
 namespace StandIn {
 
-// The n-th call of that name fails; without a name none does.
+// The n-th call of that name fails, and as many in a row as said; without a name none does.
 struct Failure {
     std::string call;
     int32_t number = 1;
+    int32_t count = 1;
 };
 
 using Counts = std::map<std::string, int32_t, std::less<>>;

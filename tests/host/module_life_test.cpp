@@ -104,9 +104,10 @@ TEST(ModuleLifeDisplay, ShowsWindowsBesideAnotherLibraryWithTheFramework)
     EXPECT_TRUE(UnregisterClassW(others.lpszClassName, others.hInstance));
 }
 
-// Each time on a thread that is new to the module, and with another request refused, until all were.
+// Each time on a thread that is new to the module, and with so many requests refused from another one on,
+// until each was.
 template <typename Run>
-void RunShortOfMemory(Run run)
+void RunShortOfMemory(int32_t count, Run run)
 {
     int32_t refused = 0;
     for (bool isRefused = true; isRefused;) {
@@ -114,8 +115,9 @@ void RunShortOfMemory(Run run)
         std::thread([&] {
             const HostScope host;
             Document document(MakePicture(60, 40, 3));
-            const Outcome outcome = run(document, {.failure = {"malloc", refused}});
-            EXPECT_TRUE(outcome.IsClean()) << "request " << refused << ": " << Describe(outcome);
+            const Outcome outcome = run(document, {.failure = {"malloc", refused, count}});
+            EXPECT_TRUE(outcome.IsClean())
+                << count << " from request " << refused << " on: " << Describe(outcome);
             isRefused = outcome.calls.at("malloc") >= refused;
         }).join();
     }
@@ -126,11 +128,15 @@ TEST(ModuleLife, NewThreadsMayBeShortOfMemory)
 {
     const auto file =
         std::filesystem::temp_directory_path() / ("short_" + std::to_string(GetCurrentProcessId()));
-    RunShortOfMemory([&](Document& document, const RunOptions& options) {
-        return Format("Targa").Write(document, file, options);
+    // Two refusals come first, as the run-time library makes the lock of its reserve for exceptions only then.
+    for (const int32_t count : {1, 2, INT32_MAX}) {
+        RunShortOfMemory(count, [&](Document& document, const RunOptions& options) {
+            return Format("Targa").Write(document, file, options);
+        });
+    }
+    RunShortOfMemory(1, [](Document& document, const RunOptions& options) {
+        return Filter("Twirl").Run(document, options);
     });
-    RunShortOfMemory(
-        [](Document& document, const RunOptions& options) { return Filter("Twirl").Run(document, options); });
     std::filesystem::remove(file);
 }
 
