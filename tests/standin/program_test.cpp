@@ -5,6 +5,7 @@
 #include "standin/host/files.h"
 #include "standin/host/json.h"
 #include "standin/host/picture_file.h"
+#include "tests/support/program.h"
 
 #include <gtest/gtest.h>
 
@@ -146,7 +147,18 @@ TEST_F(Program, OpensIndexedPicturesAsIndexesOrInColour)
     EXPECT_EQ(ReadPicture(Name("out.png")).samples, (std::vector<uint8_t>{1, 1, 1, 200, 200, 200}));
 }
 
-using ProgramDisplay = Program;
+namespace {
+
+class ProgramDisplay : public Program {
+protected:
+    void TearDown() override
+    {
+        Program::TearDown();
+        Sleep(kTimeToSettle);
+    }
+};
+
+}  // namespace
 
 TEST_F(ProgramDisplay, PicturesOfDialogsLieWhereTheyAreWanted)
 {

@@ -24,6 +24,7 @@ OtherProgram::~OtherProgram()
 {
     TerminateProcess(m_process.hProcess, 0);
     WaitForSingleObject(m_process.hProcess, INFINITE);
+    Sleep(kTimeToSettle);
     CloseHandle(m_process.hThread);
     CloseHandle(m_process.hProcess);
 }

@@ -6,6 +6,10 @@
 #include <map>
 #include <string_view>
 
+// Wine may take the keys from all windows when a program with windows ends; after so many milliseconds it no
+// longer does.
+constexpr DWORD kTimeToSettle = 200;
+
 // Ends with the object.
 class OtherProgram {
 public:

@@ -54,7 +54,9 @@ void TypeText(const std::wstring& text);
 template <typename Question>
 bool WaitFor(const Question& question)
 {
-    for (int tries = 0; tries < 500 && !question(); ++tries)
-        Sleep(10);
-    return question();
+    for (int tries = 0; tries < 500; ++tries, Sleep(10)) {
+        if (question())
+            return true;
+    }
+    return false;
 }

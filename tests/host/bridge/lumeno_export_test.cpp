@@ -117,6 +117,7 @@ TEST_F(ExportBridge, HasPixelsShownInTheDocumentsMode)
 
 TEST_F(ExportBridge, NamesTheDocument)
 {
+    const auto handles = StandIn::TheHost().memory.HandleCount();
     EXPECT_TRUE(m_export->GetDocumentTitle().IsEmpty());
     m_document.properties.Set("titl", std::string("C:\\My.files\\Caf\xE9.old.bmp"));
     EXPECT_EQ(m_export->GetDocumentTitle(), CString(L"C:\\My.files\\Caf\u00E9.old.bmp"));
@@ -125,7 +126,7 @@ TEST_F(ExportBridge, NamesTheDocument)
     m_document.properties.Set("unnm", std::u16string_view(u"\u732B.doc\0", 6));
     EXPECT_EQ(m_export->GetDocumentTitle(), CString(L"\u732B.doc"));
     EXPECT_EQ(m_export->GetDocumentBaseName(), CString(L"\u732B"));
-    EXPECT_EQ(StandIn::TheHost().memory.HandleCount(), 0);
+    EXPECT_EQ(StandIn::TheHost().memory.HandleCount(), handles);
 }
 
 }  // namespace

@@ -139,8 +139,12 @@ const bool isRole = ProgramRoles().emplace("other-window", ShowOtherWindow).seco
 struct OtherInFront {
     OtherInFront()
     {
-        Click(window);
-        EXPECT_TRUE(WaitFor([&] { return GetForegroundWindow() == window; }));
+        const auto comeToFront = [this] {
+            Click(window);
+            return WaitFor([this] { return GetForegroundWindow() == window; });
+        };
+        EXPECT_TRUE(comeToFront() || comeToFront());  // Wine passes over one click in a hundred
+        Sleep(200);  // the display tells that program later, and then it would take the keys back
     }
 
     const OtherProgram program{"other-window"};
