@@ -90,6 +90,7 @@ TEST_F(ComboBox, ItemsMayDrawThemselves)
     DrawChoiceRow(port, {0, 10, 60, 30}, *combo.GetItems().Get(1),
                   {.font = font, .isEnabled = true, .isActive = true});
     EXPECT_EQ(port.GetInk(), (CRectI{3, 12, 57, 16}));
+    combo.RemoveAllItems();  // the window is drawn once more, without what they count in
 }
 
 TEST_F(ComboBox, ChangesItsFont)
