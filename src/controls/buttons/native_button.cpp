@@ -5,6 +5,7 @@
 #include "drawing/theme/draw_tools.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/process.h"
+#include "foundation/run/thread_variable.h"
 #include "layout/build/layout_properties.h"
 #include "layout/build/pane_builder.h"
 #include "windows/window/window.h"
@@ -23,7 +24,7 @@ constexpr double kPushPadY = 12;
 constexpr double kLabelIndent = 21;
 constexpr double kLabelEnd = 6;
 
-thread_local int s_spaceKeyUsers = 0;
+CThreadVariable<int> s_spaceKeyUsers;
 
 ViewPlacement ForButton(ViewPlacement placement)
 {
@@ -36,12 +37,12 @@ ViewPlacement ForButton(ViewPlacement placement)
 
 void SuppressButtonSpaceKey()
 {
-    ++s_spaceKeyUsers;
+    ++*s_spaceKeyUsers;
 }
 
 void ResumeButtonSpaceKey()
 {
-    s_spaceKeyUsers = std::max(s_spaceKeyUsers - 1, 0);
+    s_spaceKeyUsers = std::max(*s_spaceKeyUsers - 1, 0);
 }
 
 // ---- all buttons -----------------------------------------------------------------------------------------

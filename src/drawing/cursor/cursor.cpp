@@ -3,6 +3,7 @@
 #include "drawing/port/gdi_object.h"
 #include "drawing/scale/scale_factor.h"
 #include "foundation/memory/memory.h"
+#include "foundation/run/thread_variable.h"
 #include "imaging/kernels/convert.h"
 #include "imaging/scale/pixmap_scaler.h"
 
@@ -14,6 +15,9 @@ namespace {
 
 // From this scale on, the pictures of double resolution serve.
 constexpr double kDoubleScale = 1.49;
+
+CThreadVariable<std::map<Pointer, CIconCursor>> s_iconCursors;
+CThreadVariable<CWaitCursor> s_waitCursor;
 
 CGdiBitmap MakeColourBitmap(const CMemoryPixmap& pixels)
 {
@@ -133,8 +137,7 @@ CIconCursor::CIconCursor(Pointer pointer)
 
 CIconCursor& CIconCursor::Get(Pointer pointer)
 {
-    static thread_local std::map<Pointer, CIconCursor> cursors;
-    return cursors.try_emplace(pointer, pointer).first->second;
+    return s_iconCursors->try_emplace(pointer, pointer).first->second;
 }
 
 void CWaitCursor::ShowFrame(int frame)
@@ -145,8 +148,7 @@ void CWaitCursor::ShowFrame(int frame)
 
 CWaitCursor& GetWaitCursor()
 {
-    static thread_local CWaitCursor cursor;
-    return cursor;
+    return *s_waitCursor;
 }
 
 }  // namespace Velmar

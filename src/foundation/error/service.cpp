@@ -3,13 +3,13 @@
 namespace Velmar {
 
 CService::CService()
-    : m_next(std::exchange(s_newest, this))
+    : m_next(std::exchange(*s_newest, this))
 {
 }
 
 CService::~CService()
 {
-    CService** link = &s_newest;
+    CService** link = &*s_newest;
     while (*link != this)
         link = &(*link)->m_next;
     *link = m_next;

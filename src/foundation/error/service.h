@@ -3,6 +3,8 @@
 // module ends. The next run makes them anew. Every thread has its own, as the host may save a document on one
 // while a dialog is open on another.
 
+#include "foundation/run/thread_variable.h"
+
 #include <memory>
 #include <utility>
 
@@ -22,7 +24,7 @@ protected:
     virtual ~CService();
 
 private:
-    static inline thread_local CService* s_newest = nullptr;
+    static inline CThreadVariable<CService*> s_newest;
 
     CService* m_next;
 };
@@ -62,7 +64,7 @@ private:
     // The instance is out of reach before its destructor runs: that may ask for services again.
     ~CServiceT() override { s_service = nullptr; }
 
-    static inline thread_local CServiceT* s_service = nullptr;
+    static inline CThreadVariable<CServiceT*> s_service;
 
     std::unique_ptr<T> m_instance;
 };

@@ -2,16 +2,17 @@
 
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/input_state.h"
+#include "foundation/run/thread_variable.h"
 #include "foundation/run/time.h"
 
-#include <deque>
+#include <list>
 
 namespace Velmar {
 
 namespace {
 
-thread_local std::deque<CEventRecord> s_postedEvents;
-thread_local bool s_isPenPending;
+CThreadVariable<std::list<CEventRecord>> s_postedEvents;
+CThreadVariable<bool> s_isPenPending;
 
 CObjID ButtonOfMessage(const MSG& message)
 {
@@ -84,21 +85,21 @@ void CMouseEvent::Set(const CEventRecord& record, CObjID newButton, CObjID newKi
 
 void PostEvent(const CEventRecord& record)
 {
-    s_postedEvents.push_back(record);
+    s_postedEvents->push_back(record);
 }
 
 bool TakeEvent(CEventRecord& record)
 {
-    if (s_postedEvents.empty())
+    if (s_postedEvents->empty())
         return false;
-    record = s_postedEvents.front();
-    s_postedEvents.pop_front();
+    record = s_postedEvents->front();
+    s_postedEvents->pop_front();
     return true;
 }
 
 void ClearEvents()
 {
-    s_postedEvents.clear();
+    s_postedEvents->clear();
 }
 
 bool IsPenPending()

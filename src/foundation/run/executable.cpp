@@ -166,7 +166,7 @@ void CExecutable::RunLoop()
         CExecutable* outer;
         std::optional<CMessengerWatch> watch;
         ~Guard() { s_current = watch && watch->IsThere() ? outer : nullptr; }
-    } guard{std::exchange(s_current, this), {}};
+    } guard{std::exchange(*s_current, this), {}};
     if (guard.outer)
         guard.watch.emplace(*guard.outer);
 

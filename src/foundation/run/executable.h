@@ -4,6 +4,7 @@
 // it.
 
 #include "foundation/run/messenger.h"
+#include "foundation/run/thread_variable.h"
 
 #include <vector>
 
@@ -83,7 +84,7 @@ private:
     template <class Operation>
     void ForEachChildBackwards(Operation operation);
 
-    static inline thread_local CExecutable* s_current = nullptr;
+    static inline CThreadVariable<CExecutable*> s_current;
 
     CExecutable* m_parent;
     std::vector<CExecutable*> m_children;

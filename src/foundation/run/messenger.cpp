@@ -8,7 +8,7 @@ namespace Velmar {
 
 CMessengerWatch::~CMessengerWatch()
 {
-    auto** link = &s_newest;  // most are the newest
+    auto** link = &*s_newest;  // most are the newest
     while (*link && *link != this)
         link = &(*link)->m_older;
     if (*link)
@@ -17,7 +17,7 @@ CMessengerWatch::~CMessengerWatch()
 
 void CMessengerWatch::Forget(const CMessenger& messenger)
 {
-    for (auto* watch = s_newest; watch; watch = watch->m_older) {
+    for (auto* watch = *s_newest; watch; watch = watch->m_older) {
         if (watch->m_messenger == &messenger)
             watch->m_messenger = nullptr;
     }

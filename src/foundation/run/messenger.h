@@ -6,6 +6,7 @@
 
 #include "foundation/base/platform.h"
 #include "foundation/ident/object_id.h"
+#include "foundation/run/thread_variable.h"
 
 namespace Velmar {
 
@@ -126,7 +127,7 @@ private:
     // Answers whether the bit changed.
     bool Change(State bit, bool on);
 
-    static inline thread_local CMessenger* s_currentTarget = nullptr;
+    static inline CThreadVariable<CMessenger*> s_currentTarget;
 
     CMessenger* m_supervisor = nullptr;
     CMessenger* m_subTarget = nullptr;

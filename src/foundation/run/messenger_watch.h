@@ -19,7 +19,7 @@ class CMessengerWatch {
 public:
     explicit CMessengerWatch(const CMessenger& messenger)
         : m_messenger(&messenger)
-        , m_older(std::exchange(s_newest, this))
+        , m_older(std::exchange(*s_newest, this))
     {
     }
     ~CMessengerWatch();
@@ -31,7 +31,7 @@ public:
     static void Forget(const CMessenger& messenger);  // it is being destroyed
 
 private:
-    static inline thread_local CMessengerWatch* s_newest = nullptr;
+    static inline CThreadVariable<CMessengerWatch*> s_newest;
 
     const CMessenger* m_messenger;
     CMessengerWatch* m_older;

@@ -74,7 +74,7 @@ void CProcess::RegainTarget()
 
 void CProcess::Unlink()
 {
-    for (CProcess** link = &s_current; *link; link = &(*link)->m_previous) {
+    for (CProcess** link = &*s_current; *link; link = &(*link)->m_previous) {
         if (*link == this) {
             *link = m_previous;
             return;

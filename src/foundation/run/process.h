@@ -5,7 +5,7 @@
 //
 // What belongs to a run is each thread's own, as the host may save a document on one thread while a dialog is
 // open on another: the current application object, the current target, the running loop, timers and idle
-// tasks, what the pointer and the keys are doing, and the services. Such variables are thread_local.
+// tasks, what the pointer and the keys are doing, and the services. Each is a CThreadVariable.
 
 #include "foundation/base/four_char.h"
 #include "foundation/run/critical_section.h"
@@ -189,7 +189,7 @@ private:
     void RegainTarget();
     void LeaveInterface();
 
-    static inline thread_local CProcess* s_current = nullptr;
+    static inline CThreadVariable<CProcess*> s_current;
 
     CProcess* m_previous = nullptr;
     bool m_isOpen = true;

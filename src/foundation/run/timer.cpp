@@ -3,9 +3,16 @@
 #include "foundation/error/exception.h"
 #include "foundation/error/reporter.h"
 #include "foundation/run/messenger.h"
+#include "foundation/run/thread_variable.h"
 #include "foundation/run/time.h"
 
 namespace Velmar {
+
+namespace {
+
+CThreadVariable<bool> s_isFiring;
+
+}  // namespace
 
 CTimer::CTimer(double interval, Callback callback, CMessenger* owner)
     : m_interval(interval)
@@ -127,15 +134,14 @@ void CTimer::FireIfDue(double now)
 
 void CTimer::FireDue(double now)
 {
-    static thread_local bool isFiring = false;
-    if (isFiring)
+    if (s_isFiring)
         return;
-    isFiring = true;
+    s_isFiring = true;
     for (CCursor next(First()); auto* timer = next.Get();) {
         next.Advance();
         ReportExceptions([&] { timer->FireIfDue(now); });
     }
-    isFiring = false;
+    s_isFiring = false;
 }
 
 void CTimer::TimeUntilThisIsDue(double now, double& wait) const

@@ -2,6 +2,7 @@
 
 #include "foundation/base/platform.h"
 #include "foundation/memory/guard.h"
+#include "foundation/run/thread_variable.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -17,7 +18,7 @@ struct MasterRecord {
 #pragma pack(pop)
 static_assert(sizeof(MasterRecord) == 12);
 
-thread_local ResultCode s_lastError = kNoError;  // a document may be saved beside an open dialog
+Velmar::CThreadVariable<ResultCode> s_lastError;  // a document may be saved beside an open dialog
 
 // The system gives a block of no bytes no address, so each block has at least one.
 SIZE_T BlockBytes(int32_t size)

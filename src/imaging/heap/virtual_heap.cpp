@@ -3,6 +3,7 @@
 #include "foundation/error/exception.h"
 #include "foundation/memory/guard.h"
 #include "foundation/memory/memory.h"
+#include "foundation/run/thread_variable.h"
 #include "foundation/start/library_entry.h"
 #include "imaging/heap/scratch_volumes.h"
 #include "imaging/heap/tile_store.h"
@@ -19,7 +20,7 @@ constexpr size_t kMaximumFiles = 16;
 
 // While contents go to or come from a file, the heap gives nobody memory: who asks then is the error that
 // the transfer ends with, and the tile must stay as it is until that has arrived.
-thread_local bool s_isTransferring = false;
+CThreadVariable<bool> s_isTransferring;
 
 struct Transfer {
     Transfer() { s_isTransferring = true; }

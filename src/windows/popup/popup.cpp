@@ -5,6 +5,7 @@
 #include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
 #include "foundation/run/messenger_watch.h"
+#include "foundation/run/thread_variable.h"
 #include "windows/desktop/desktop.h"
 #include "windows/track/view_tracker.h"
 
@@ -39,7 +40,7 @@ WindowPlacement AsPopup(WindowPlacement placement)
     return placement;
 }
 
-thread_local std::vector<CPopup*> s_open;  // the newest last
+CThreadVariable<std::vector<CPopup*>> s_open;  // the newest last
 
 }  // namespace
 
@@ -124,12 +125,12 @@ void CPopup::OpenAndSelect()
 void CPopup::EnterHook()
 {
     CWindow::EnterHook();
-    s_open.push_back(this);
+    s_open->push_back(this);
 }
 
 void CPopup::LeaveHook()
 {
-    std::erase(s_open, this);
+    std::erase(*s_open, this);
     const CMessengerWatch self(*this);  // a field in it may report its text
     CWindow::LeaveHook();
     if (!self.IsThere())
@@ -165,24 +166,24 @@ bool CPopup::HandleKey(CKeyboardMessage& message)
 
 bool CPopup::AnyOpen()
 {
-    return !s_open.empty();
+    return !s_open->empty();
 }
 
 CPopup* CPopup::GetLast()
 {
-    return AnyOpen() ? s_open.back() : nullptr;
+    return AnyOpen() ? s_open->back() : nullptr;
 }
 
 bool CPopup::IsOwnerOfOpenPopup(const CView* view)
 {
-    return view && std::ranges::any_of(s_open, [&](const CPopup* popup) { return popup->m_owner == view; });
+    return view && std::ranges::any_of(*s_open, [&](const CPopup* popup) { return popup->m_owner == view; });
 }
 
 bool CPopup::CloseNewerThan(const CPopup* popup)
 {
     bool closed = false;
-    while (AnyOpen() && s_open.back() != popup) {
-        s_open.back()->Leave();
+    while (AnyOpen() && s_open->back() != popup) {
+        s_open->back()->Leave();
         closed = true;
     }
     if (closed)
@@ -197,29 +198,29 @@ bool CPopup::CloseAll()
 
 bool CPopup::CloseFrom(const CPopup& popup)
 {
-    const auto place = std::ranges::find(s_open, &popup);
-    const bool isFirst = place == s_open.begin() || place == s_open.end();
+    const auto place = std::ranges::find(*s_open, &popup);
+    const bool isFirst = place == s_open->begin() || place == s_open->end();
     return CloseNewerThan(isFirst ? nullptr : *std::prev(place));
 }
 
 void CPopup::HideAll()
 {
-    const auto popups = s_open;  // hiding one may close others
+    const auto popups = *s_open;  // hiding one may close others
     for (auto popup = popups.rbegin(); popup != popups.rend(); ++popup) {
-        if (std::ranges::find(s_open, *popup) != s_open.end() && (*popup)->IsVisible())
+        if (std::ranges::find(*s_open, *popup) != s_open->end() && (*popup)->IsVisible())
             (*popup)->Hide();
     }
 }
 
 void CPopup::StopAll()
 {
-    for (auto* popup : s_open)
+    for (auto* popup : *s_open)
         popup->Stop(true);
 }
 
 void CPopup::StopOf(const CView& owner)
 {
-    for (auto* popup : s_open) {
+    for (auto* popup : *s_open) {
         if (popup->m_owner == &owner)
             popup->Stop(true);
     }

@@ -2,6 +2,7 @@
 
 #include "drawing/text/font.h"
 #include "foundation/run/process.h"
+#include "foundation/run/thread_variable.h"
 #include "foundation/start/activation_context.h"
 #include "foundation/text/locale.h"
 #include "windows/window/window.h"
@@ -14,7 +15,8 @@ namespace {
 
 constexpr int kMaximumWidth = 300;
 
-thread_local HWND s_tipWindow;  // the active tip's
+CThreadVariable<HWND> s_tipWindow;          // the active tip's
+CThreadVariable<std::wstring> s_shownText;  // in it
 
 void DestroyTipWindow()
 {
@@ -144,13 +146,12 @@ void CTip::HandleTextRequest(NMTTDISPINFOW& request)
     if (!s_active)
         return;
     CString text;
-    s_active->m_view.GetTipText(*s_active, text);
+    s_active->m_view.GetTipText(**s_active, text);
     if (text.IsEmpty())
         return;
-    static thread_local std::wstring shown;  // the tip's window reads it after this call
-    shown = text.GetWString();
+    s_shownText = text.GetWString();
     SendMessageW(request.hdr.hwndFrom, TTM_SETMAXTIPWIDTH, 0, kMaximumWidth);
-    request.lpszText = shown.data();
+    request.lpszText = s_shownText->data();
     request.uFlags |= TTF_DI_SETITEM;
 }
 

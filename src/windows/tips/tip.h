@@ -4,6 +4,7 @@
 // one has a window.
 
 #include "foundation/math/geometry.h"
+#include "foundation/run/thread_variable.h"
 #include "foundation/text/string.h"
 
 struct tagNMTTDISPINFOW;  // of the system's tips
@@ -50,8 +51,8 @@ public:
 private:
     void Show() const;
 
-    static inline thread_local const CTip* s_active = nullptr;
-    static inline thread_local const CTip* s_helping = nullptr;
+    static inline CThreadVariable<const CTip*> s_active;
+    static inline CThreadVariable<const CTip*> s_helping;
     static inline bool s_areEnabled = true;
 
     CView& m_view;

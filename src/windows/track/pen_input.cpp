@@ -3,6 +3,7 @@
 #include "foundation/base/system_function.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/process.h"
+#include "foundation/run/thread_variable.h"
 #include "foundation/run/time.h"
 #include "foundation/run/window_services.h"
 
@@ -14,6 +15,8 @@ namespace Velmar {
 namespace {
 
 constexpr UINT kWM_NCPointerUp = 0x243;
+
+CThreadVariable<bool> s_isPumping;
 
 template <class Routine>
 Routine FindRoutine(const char* name)
@@ -119,12 +122,11 @@ void CPenInput::PostSamples(UINT32 pointer, const POINTER_PEN_INFO& newest)
 
 void PumpPointerMessages()
 {
-    static thread_local bool isPumping = false;
-    if (isPumping)
+    if (s_isPumping)
         return;
-    isPumping = true;
+    s_isPumping = true;
     struct Pumped {
-        ~Pumped() { isPumping = false; }
+        ~Pumped() { s_isPumping = false; }
     } const pumped;
     MSG message;
     while (PeekMessageW(&message, nullptr, kWM_NCPointerUp, WM_POINTERHWHEEL, PM_REMOVE | PM_NOYIELD)) {

@@ -5,6 +5,7 @@
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
 #include "foundation/run/process.h"
+#include "foundation/run/thread_variable.h"
 #include "windows/pane/pane.h"
 #include "windows/view/context_state.h"
 #include "windows/window/window.h"
@@ -51,8 +52,8 @@ double DistanceBeyond(double x, double low, double high, double step)
     return x >= high ? std::max(x - high + 1, step) : 0;
 }
 
-thread_local std::shared_ptr<CTracker> s_current;
-thread_local std::vector<CTracker*> s_all;  // a hook of one may start another
+CThreadVariable<std::shared_ptr<CTracker>> s_current;
+CThreadVariable<std::vector<CTracker*>> s_all;  // a hook of one may start another
 
 }  // namespace
 
@@ -63,7 +64,7 @@ CTracker::CTracker(CView& view, const CMouseEvent& startEvent, uint32_t options,
     , m_scrollStep(scrollStep)
     , m_startEvent(startEvent)
 {
-    s_all.push_back(this);
+    s_all->push_back(this);
 }
 
 CTracker::CTracker(CContext& context, const CMouseEvent& startEvent, uint32_t options)
@@ -71,19 +72,19 @@ CTracker::CTracker(CContext& context, const CMouseEvent& startEvent, uint32_t op
     , m_options(options)
     , m_startEvent(startEvent)
 {
-    s_all.push_back(this);
+    s_all->push_back(this);
 }
 
 CTracker::~CTracker()
 {
-    std::erase(s_all, this);
+    std::erase(*s_all, this);
 }
 
 // ---- the current tracker -------------------------------------------------------------------------------
 
 void CTracker::Start(std::shared_ptr<CTracker> tracker)
 {
-    if (const auto previous = s_current; previous && previous->HasBegun())
+    if (const auto previous = *s_current; previous && previous->HasBegun())
         previous->Cancel();
     s_current = tracker;
     tracker->Run();
@@ -96,13 +97,13 @@ std::shared_ptr<CTracker> CTracker::Current()
 
 std::shared_ptr<CTracker> CTracker::Of(const CView& view)
 {
-    return s_current && s_current->m_view == &view ? s_current : nullptr;
+    return *s_current && (*s_current)->m_view == &view ? *s_current : nullptr;
 }
 
 void CTracker::ForgetView(const CView& view)
 {
-    const auto current = s_current;
-    for (auto* tracker : s_all) {
+    const auto current = *s_current;
+    for (auto* tracker : *s_all) {
         if (tracker->m_view != &view && tracker->m_context != &view)
             continue;
         tracker->m_endIsDue = tracker->m_finishIsDue = false;
@@ -148,7 +149,7 @@ bool CTracker::Begin()
     m_currentEvent = m_previousEvent = m_startEvent;
     ApplyDrawingState();
     // A hook may cancel the track, start another one or take the view away.
-    const auto isCurrent = [this] { return s_current.get() == this; };
+    const auto isCurrent = [this] { return s_current->get() == this; };
     OnPrepare();
     if (!isCurrent())
         return false;
@@ -172,7 +173,7 @@ void CTracker::End(bool cancelled)
         const CTracker* const self;
         ~CurrentTracker()
         {
-            if (s_current.get() == self)
+            if (s_current->get() == self)
                 s_current = nullptr;
         }
     } const current{.self = this};

@@ -2,6 +2,7 @@
 
 #include "drawing/cursor/cursor.h"
 #include "foundation/ident/framework_ids.h"
+#include "foundation/run/thread_variable.h"
 #include "foundation/run/time.h"
 #include "windows/pane/pane.h"
 #include "windows/tips/tip.h"
@@ -35,9 +36,9 @@ struct ClickRecord {
     }
 };
 
-thread_local ClickRecord s_click;
-thread_local CView* s_mouseOverView;
-thread_local CView* s_dropTargetView;
+CThreadVariable<ClickRecord> s_click;
+CThreadVariable<CView*> s_mouseOverView;
+CThreadVariable<CView*> s_dropTargetView;
 
 CPointD FloorPoint(const CPointD& point)
 {
@@ -69,8 +70,8 @@ void CView::LetGoOfPointer()
         s_mouseOverView = nullptr;
     if (s_dropTargetView == this)
         s_dropTargetView = nullptr;
-    if (s_click.view == this)
-        s_click = {};
+    if (s_click->view == this)
+        *s_click = {};
 }
 
 CView* CView::GetDropTargetView()
@@ -86,7 +87,7 @@ void CView::SetDropTargetView(CView* view)
 // A view that goes takes itself out of the place for the one that is under the drag, or under the pointer.
 bool CView::DragOverView(CView* view, CDrop& drop)
 {
-    CView* const previous = std::exchange(s_dropTargetView, view);
+    CView* const previous = std::exchange(*s_dropTargetView, view);
     if (previous != view) {
         if (previous)
             previous->DragLeave(drop);
@@ -166,7 +167,7 @@ void CView::SetMouseOverView(CView* view, const CEventRecord& event)
 {
     if (s_mouseOverView == view)
         return;
-    if (CView* const previous = std::exchange(s_mouseOverView, view)) {
+    if (CView* const previous = std::exchange(*s_mouseOverView, view)) {
         CTip::HideActive();
         CTip::ClearHelpText();
         previous->MouseExit();
@@ -272,13 +273,13 @@ void CView::DispatchMouseDown(const CMouseEvent& event)
     if (!TakeTargetForClick())
         return;
     const bool countsReleases = HasOption(kView_MultiOnMouseUp);
-    const bool goesOn = s_click.Names(*this, event) && s_click.IsNear(event.position) &&
-                        GetDoubleClickSeconds() >= event.time - s_click.time;
+    const bool goesOn = s_click->Names(*this, event) && s_click->IsNear(event.position) &&
+                        GetDoubleClickSeconds() >= event.time - s_click->time;
     if (!goesOn)
         BeginClickSequence(event);
     else if (!countsReleases)
-        s_click = {this, event.button, event.time, event.position, s_click.count + 1};
-    if (!countsReleases && s_click.count > 1 && HandleMultiClick(event, s_click.count))
+        *s_click = {this, event.button, event.time, event.position, s_click->count + 1};
+    if (!countsReleases && s_click->count > 1 && HandleMultiClick(event, s_click->count))
         return;
 
     constexpr ByButton<void (CView::*)(const CMouseEvent&)> kHandlers = {
@@ -292,13 +293,13 @@ void CView::DispatchMouseUp(const CMouseEvent& event)
 {
     const bool countsReleases = HasOption(kView_MultiOnMouseUp);
     const double interval = GetDoubleClickSeconds() + (countsReleases ? kReleaseDelay : 0);
-    if (!s_click.Names(*this, event) || interval < event.time - s_click.time) {
+    if (!s_click->Names(*this, event) || interval < event.time - s_click->time) {
         ResetClickCount();
     } else if (countsReleases) {
         // The press has made it 1 already.
-        if (++s_click.count > 2) {
-            s_click.time = event.time;
-            if (HandleMultiClick(event, s_click.count - 1))
+        if (++s_click->count > 2) {
+            s_click->time = event.time;
+            if (HandleMultiClick(event, s_click->count - 1))
                 return;
         }
     }
@@ -312,12 +313,12 @@ void CView::DispatchMouseUp(const CMouseEvent& event)
 
 void CView::ResetClickCount()
 {
-    s_click = {};
+    *s_click = {};
 }
 
 void CView::BeginClickSequence(const CMouseEvent& event)
 {
-    s_click = {this, event.button, event.time, event.position, 1};
+    *s_click = {this, event.button, event.time, event.position, 1};
 }
 
 // ---- the wheel ----

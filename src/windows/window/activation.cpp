@@ -4,6 +4,7 @@
 #include "drawing/theme/draw_tools.h"
 #include "foundation/run/messenger_watch.h"
 #include "foundation/run/process.h"
+#include "foundation/run/thread_variable.h"
 #include "windows/popup/popup.h"
 #include "windows/window/thread_windows.h"
 
@@ -14,13 +15,13 @@ namespace Velmar {
 namespace {
 
 // Other windows than those of this program are in front.
-thread_local bool s_isApplicationInactive;
-thread_local bool s_hasThemeChanged;
+CThreadVariable<bool> s_isApplicationInactive;
+CThreadVariable<bool> s_hasThemeChanged;
 
 // Themes change while the user is in another program.
 void RefreshAfterThemeChange()
 {
-    if (!std::exchange(s_hasThemeChanged, false))
+    if (!std::exchange(*s_hasThemeChanged, false))
         return;
     CDrawTools::Rebuild();
     ForEachThreadWindow([](CWindow& window) { window.Invalidate(); });
@@ -29,7 +30,7 @@ void RefreshAfterThemeChange()
 
 void ReopenApplication()
 {
-    if (!std::exchange(s_isApplicationInactive, false))
+    if (!std::exchange(*s_isApplicationInactive, false))
         return;
     if (auto* process = CProcess::Current())
         process->Open(true);

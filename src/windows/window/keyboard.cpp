@@ -2,6 +2,7 @@
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
 #include "foundation/run/process.h"
+#include "foundation/run/thread_variable.h"
 #include "windows/pane/pane.h"
 #include "windows/track/tracker.h"
 #include "windows/window/thread_windows.h"
@@ -15,11 +16,11 @@ namespace Velmar {
 namespace {
 
 // How often the key that is held down has reported.
-thread_local WPARAM s_heldKey;
-thread_local uint32_t s_heldCount;
+CThreadVariable<WPARAM> s_heldKey;
+CThreadVariable<uint32_t> s_heldCount;
 
 // The last key that was pressed, when somebody took the press: its character isn't for anybody else.
-thread_local std::optional<WORD> s_takenKey;
+CThreadVariable<std::optional<WORD>> s_takenKey;
 
 enum class KeyPhase { Down, Character, Up };
 
@@ -47,14 +48,14 @@ void TrackKeyRepeat(KeyPhase phase, WPARAM key)
     if (phase == KeyPhase::Up)
         CWindow::ResetKeyRepeat();
     else if (phase == KeyPhase::Down)
-        s_heldCount = std::exchange(s_heldKey, key) == key ? s_heldCount + 1 : 1;
+        s_heldCount = std::exchange(*s_heldKey, key) == key ? s_heldCount + 1 : 1;
 }
 
 }  // namespace
 
 void CWindow::ForgetTakenKey()
 {
-    s_takenKey.reset();
+    s_takenKey->reset();
 }
 
 void CWindow::DropTakenCharacter()
@@ -62,7 +63,7 @@ void CWindow::DropTakenCharacter()
     const auto look = [](MSG& message, UINT remove) {
         return PeekMessageW(&message, nullptr, WM_CHAR, WM_DEADCHAR, remove);
     };
-    for (MSG next; s_takenKey && look(next, PM_NOREMOVE) && s_takenKey == GetScanCode(next);)
+    for (MSG next; *s_takenKey && look(next, PM_NOREMOVE) && *s_takenKey == GetScanCode(next);)
         look(next, PM_REMOVE);
 }
 
@@ -81,7 +82,7 @@ bool CWindow::HandleKeyMessage(const MSG& message, bool isSystemKey)
 {
     const KeyPhase phase = PhaseOf(message.message);
     TrackKeyRepeat(phase, message.wParam);
-    if (phase == KeyPhase::Character && !isSystemKey && s_takenKey == GetScanCode(message))
+    if (phase == KeyPhase::Character && !isSystemKey && *s_takenKey == GetScanCode(message))
         return true;
 
     // Also while the press is at work: a dialog that it opens isn't to get the character.

@@ -1,12 +1,16 @@
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/input_state.h"
+#include "foundation/run/thread_variable.h"
 #include "windows/window/window.h"
 
+#include <array>
 #include <utility>
 
 namespace Velmar {
 
 namespace {
+
+CThreadVariable<std::array<int32_t, 2>> s_wheelRests;  // across, down
 
 void ShowArrow()
 {
@@ -105,9 +109,9 @@ LRESULT CWindow::OnMouseWheel(const MSG& message)
         lines = 1;
         event.modifiers |= kModifier_Page;
     }
-    static thread_local int32_t rests[2];
     const bool isVertical = message.message == WM_MOUSEWHEEL;
-    int32_t amount = TakeWholeLines(lines * GET_WHEEL_DELTA_WPARAM(message.wParam), rests[isVertical]);
+    int32_t amount =
+        TakeWholeLines(lines * GET_WHEEL_DELTA_WPARAM(message.wParam), (*s_wheelRests)[isVertical]);
     int32_t axis = kWheel_Horizontal;
     if (isVertical) {
         amount = -amount;

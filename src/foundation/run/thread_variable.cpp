@@ -1,0 +1,77 @@
+#include "foundation/run/thread_variable.h"
+
+#include <cstdlib>
+
+namespace Velmar {
+
+namespace {
+
+constinit const CThreadVariableBase* s_newest = nullptr;
+constinit size_t s_blockSize = 0;
+constinit bool s_hasBlocks = false;
+const DWORD s_slot = TlsAlloc();  // where the system keeps the address of each thread's block
+
+std::byte* FindBlock()
+{
+    const DWORD error = GetLastError();  // the system clears it, and somebody may be about to report it
+    auto* block = static_cast<std::byte*>(TlsGetValue(s_slot));
+    SetLastError(error);
+    return block;
+}
+
+// The system calls this when a thread begins or ends, but not for those that end with the process. Meanwhile
+// it holds the lock of its loader: nothing that goes here may wait for another thread.
+void NTAPI HearOfThread(void*, DWORD reason, void*)
+{
+    if (reason == DLL_THREAD_DETACH)
+        CThreadVariableBase::EndAll();
+}
+[[gnu::section(".CRT$XLBB"), gnu::used]] const PIMAGE_TLS_CALLBACK hearOfThread = HearOfThread;
+
+}  // namespace
+
+CThreadVariableBase::CThreadVariableBase(size_t size, size_t alignment)
+    : m_place((s_blockSize + alignment - 1) / alignment * alignment)
+    , m_older(std::exchange(s_newest, this))
+{
+    if (s_hasBlocks)
+        std::abort();  // a global object's constructor has touched a variable before all were known
+    s_blockSize = m_place + size;
+}
+
+bool CThreadVariableBase::MakeAll()
+{
+    if (FindBlock())
+        return true;
+    s_hasBlocks = true;
+    auto* block = static_cast<std::byte*>(::operator new(s_blockSize, std::nothrow));
+    if (!block || !TlsSetValue(s_slot, block)) {
+        ::operator delete(block);
+        return false;
+    }
+    for (const auto* variable = s_newest; variable; variable = variable->m_older)
+        variable->Make(block + variable->m_place);
+    return true;
+}
+
+void CThreadVariableBase::EndAll()
+{
+    std::byte* block = FindBlock();
+    if (!block)
+        return;
+    for (const auto* variable = s_newest; variable; variable = variable->m_older)
+        variable->Empty(block + variable->m_place);
+    TlsSetValue(s_slot, nullptr);
+    ::operator delete(block);
+}
+
+void* CThreadVariableBase::Find() const
+{
+    if (std::byte* block = FindBlock())
+        return block + m_place;
+    if (!MakeAll())
+        throw std::bad_alloc();
+    return FindBlock() + m_place;
+}
+
+}  // namespace Velmar
