@@ -226,7 +226,6 @@ TEST_F(FloatingPanelsDisplay, MayGoAtEachReport)
 {
     bool hasGone = true;
     for (int report = 1; hasGone; ++report) {
-        owner.hear = nullptr;
         owner.panels[0].place = {1, 0, 0};
         owner.OpenFloating(1, {450, 150});
         CTabStack& stack = *owner.floating->GetStack();
@@ -257,6 +256,7 @@ TEST_F(FloatingPanelsDisplay, MayGoAtEachReport)
             user.Look();
         }
         drag(tab, tab);  // the other panel shows again
+        owner.hear = nullptr;
         hasGone = !owner.floating;
         EXPECT_TRUE(hasGone || count > 10) << count;
     }
