@@ -1,6 +1,7 @@
 #include "foundation/run/thread_variable.h"
 
 #include <cstdlib>
+#include <cxxabi.h>
 
 namespace Velmar {
 
@@ -28,6 +29,12 @@ void NTAPI HearOfThread(void*, DWORD reason, void*)
 }
 [[gnu::section(".CRT$XLBB"), gnu::used]] const PIMAGE_TLS_CALLBACK hearOfThread = HearOfThread;
 
+struct ExceptionsUnderWay {
+    void* caught;
+    unsigned int uncaughtCount;
+};
+CThreadVariable<ExceptionsUnderWay> s_exceptions;
+
 }  // namespace
 
 CThreadVariableBase::CThreadVariableBase(size_t size, size_t alignment)
@@ -44,9 +51,9 @@ bool CThreadVariableBase::MakeAll()
     if (FindBlock())
         return true;
     s_hasBlocks = true;
-    auto* block = static_cast<std::byte*>(::operator new(s_blockSize, std::nothrow));
+    auto* block = static_cast<std::byte*>(std::malloc(s_blockSize));
     if (!block || !TlsSetValue(s_slot, block)) {
-        ::operator delete(block);
+        std::free(block);
         return false;
     }
     for (const auto* variable = s_newest; variable; variable = variable->m_older)
@@ -62,7 +69,7 @@ void CThreadVariableBase::EndAll()
     for (const auto* variable = s_newest; variable; variable = variable->m_older)
         variable->Empty(block + variable->m_place);
     TlsSetValue(s_slot, nullptr);
-    ::operator delete(block);
+    std::free(block);
 }
 
 void* CThreadVariableBase::Find() const
@@ -75,3 +82,16 @@ void* CThreadVariableBase::Find() const
 }
 
 }  // namespace Velmar
+
+// What the compiler's code notes about a thread's exceptions. These two take the place of the run-time
+// library's own, which ask for memory at the first throw and end the process without: it may be the lack of
+// memory that is thrown.
+extern "C" __cxxabiv1::__cxa_eh_globals* __cxxabiv1::__cxa_get_globals() noexcept
+{
+    return reinterpret_cast<__cxa_eh_globals*>(&*Velmar::s_exceptions);
+}
+
+extern "C" __cxxabiv1::__cxa_eh_globals* __cxxabiv1::__cxa_get_globals_fast() noexcept
+{
+    return __cxa_get_globals();
+}
