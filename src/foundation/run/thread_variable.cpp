@@ -10,7 +10,7 @@ namespace {
 constinit const CThreadVariableBase* s_newest = nullptr;
 constinit size_t s_blockSize = 0;
 constinit bool s_hasBlocks = false;
-const DWORD s_slot = TlsAlloc();  // where the system keeps the address of each thread's block
+constinit DWORD s_slot = TLS_OUT_OF_INDEXES;  // where the system keeps the address of each thread's block
 
 std::byte* FindBlock()
 {
@@ -43,6 +43,8 @@ CThreadVariableBase::CThreadVariableBase(size_t size, size_t alignment)
 {
     if (s_hasBlocks)
         std::abort();  // a global object's constructor has touched a variable before all were known
+    if (s_slot == TLS_OUT_OF_INDEXES)
+        s_slot = TlsAlloc();
     s_blockSize = m_place + size;
 }
 
