@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <thread>
+#include <vector>
 
 using namespace Velmar;
 
@@ -17,6 +18,17 @@ struct Ending {
 CThreadVariable<std::unique_ptr<Ending>> first;
 CThreadVariable<std::unique_ptr<Ending>> second;
 CThreadVariable<int> number;
+
+// Needs the lock of the system's loader while it goes, as a thread does that begins.
+struct Loading {
+    bool isMade = false;
+    ~Loading()
+    {
+        for (int i = 0; isMade && i < 20; ++i)
+            GetModuleHandleW(L"user32.dll");
+    }
+};
+CThreadVariable<Loading> loading;
 std::string ended;
 
 Ending::~Ending()
@@ -44,6 +56,15 @@ TEST(ThreadVariables, EndWithTheirThreadNewestFirst)
         second = std::make_unique<Ending>('2');
     }).join();
     EXPECT_EQ(ended, "21");
+}
+
+TEST(ThreadVariables, EndWhileOtherThreadsBegin)
+{
+    for (int round = 0; round < 30; ++round) {
+        std::vector<std::jthread> threads;
+        for (int i = 0; i < 4; ++i)
+            threads.emplace_back([] { loading->isMade = true; });
+    }
 }
 
 TEST(ThreadVariables, LeaveTheLastErrorAsItIs)
