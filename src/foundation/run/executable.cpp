@@ -188,7 +188,8 @@ bool CExecutable::ShouldContinue(bool& stop)
     if (IsNotEntered())
         return false;
     const CMessengerWatch self(*this);
-    bool done = (stop || IsStopRequested()) && MayStop();
+    const bool isAsked = stop || IsStopRequested();
+    bool done = isAsked && MayStop();
     if (self.IsThere())
         PollChildren(done);
     if (!self.IsThere() || IsNotEntered())
@@ -197,7 +198,9 @@ bool CExecutable::ShouldContinue(bool& stop)
         Leave();
         return false;
     }
-    StopWithParents(false);
+    // Refused. A parent that was asked for itself still ends when its own loop goes on.
+    if (isAsked)
+        StopWithParents(false);
     stop = false;
     return true;
 }

@@ -146,6 +146,7 @@ bool CProcess::HasPendingEvent()
 bool CProcess::RunEventStep(uint32_t flags)
 {
     bool handled = true;
+    ReportExceptions(SettleKeys);
     ReportExceptions([&] { handled = RunStep(flags); });
     return handled;
 }

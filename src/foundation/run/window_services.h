@@ -16,6 +16,9 @@ void ClearMouseOver();
 // Tips hide and open popups close where a message asks for it. False when that was all the message was for.
 bool OfferToTipsAndPopups(const MSG& message);
 
+// The system's focus goes back to who has the keys, wherever it stands after what has come between.
+void SettleKeys();
+
 // Enter goes to the default button, another key to the windows of this thread. Answers whether somebody took
 // it.
 bool OfferKeyToWindows(CKeyboardMessage& message);

@@ -8,6 +8,7 @@
 #include "windows/popup/popup.h"
 #include "windows/window/thread_windows.h"
 
+#include <atomic>
 #include <utility>
 
 namespace Velmar {
@@ -17,6 +18,8 @@ namespace {
 // Other windows than those of this program are in front.
 CThreadVariable<bool> s_isApplicationInactive;
 CThreadVariable<bool> s_hasThemeChanged;
+
+std::atomic<uint64_t> s_activations;  // of all windows
 
 // Themes change while the user is in another program.
 void RefreshAfterThemeChange()
@@ -59,6 +62,7 @@ LRESULT CWindow::OnActivate(const MSG& message)
         BroadcastActivation(state, other);
         return self.IsThere() ? DefaultProc(message) : 0;
     }
+    m_lastUse = ++s_activations;
     const LRESULT result = DefaultProc(message);
     BroadcastActivation(state, other);
     ReopenApplication();

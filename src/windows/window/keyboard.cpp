@@ -93,10 +93,8 @@ bool CWindow::HandleKeyMessage(const MSG& message, bool isSystemKey)
     if (const auto tracker = CTracker::Current(); tracker && tracker->HasBegun() && key.IsEnter())
         tracker->Finish();
     // A view that failed while it gave up the keys has left them to nobody.
-    if (GetCurrentTarget() == CProcess::Current() && CanTakeTarget()) {
-        if (auto* last = GetTarget())
-            last->BecomeTarget(true);
-    }
+    if (GetCurrentTarget() == CProcess::Current() && CanTakeTarget())
+        DelegateTarget(true);
     auto* target = GetCurrentTarget();
     const bool taken = target && target->DispatchKeyboardMessage(key);
     if (phase == KeyPhase::Up || (phase == KeyPhase::Down && !taken))

@@ -12,8 +12,6 @@
 
 namespace Velmar {
 
-static constexpr UINT kFocusTarget = WM_USER;
-
 LRESULT CWindow::HandleMessage(UINT code, WPARAM wParam, LPARAM lParam)
 {
     const DWORD position = GetMessagePos();
@@ -45,14 +43,6 @@ LRESULT CWindow::Dispatch(const MSG& message)
         return OnEnable(message);
     case WM_SETFOCUS:
         return OnSetFocus(message);
-    case kFocusTarget:
-        if (!GetCapture())  // else after the drag
-            FocusTarget();
-        return 0;
-    case WM_CAPTURECHANGED:
-        if (IsFloating())
-            PostMessageW(m_window, kFocusTarget, 0, 0);
-        return DefaultProc(message);
     case WM_DESTROY:
         return OnDestroy(message);
     case WM_SHOWWINDOW:
@@ -172,17 +162,12 @@ void CWindow::SendCloseCommand()
     DispatchCommand(message);
 }
 
-// The active window has the keys. Only a floating one leaves them where they are; but a click may put them
-// into a field in it, so it looks after that.
+// A floating window waits for the message loop: the click that has activated it may go into a field.
 LRESULT CWindow::OnSetFocus(const MSG& message)
 {
     const CMessengerWatch self(*this);
     const LRESULT result = DefaultProc(message);
-    if (!self.IsThere() || GetFocus() != m_window)
-        return result;
-    if (IsFloating())
-        PostMessageW(m_window, kFocusTarget, 0, 0);
-    else if (CanTakeTarget() && IsEnabled() && DelegateTarget(true) && self.IsThere())
+    if (self.IsThere() && GetFocus() == m_window && !IsFloating() && IsEnabled())
         FocusTarget();
     return result;
 }

@@ -564,8 +564,7 @@ CMessenger* CWindow::FindMessengerById(CObjID id)
 
 void CWindow::RefreshChainState()
 {
-    if (HasKeys())
-        m_lastTarget.Set(*GetCurrentTarget());
+    RememberTarget();
     RefreshDefaultButton();
     UpdateMenuBar();
 }

@@ -230,8 +230,11 @@ public:
 
     // The keys that come back to the window go to the view in it that had them last.
     CMessenger* GetTarget() override;
+    bool IsTargetable() const override;
     CMessenger* FindTargetableSupervisor() override;
+    bool SetSubTarget(CMessenger* messenger, bool force) override;
     bool DelegateTarget(bool force) override;
+    bool BecomeTarget(bool force) override;
     bool PassTargetOn(bool force) override;
 
     HWND GetNativeWindow() override;
@@ -268,7 +271,11 @@ private:
 
     bool Can(uint32_t feature) const { return m_effective & feature; }
     bool CanRespond() const { return IsVisible() && IsActive() && IsEnabled(); }
-    bool HasKeys() const;  // a view in it, or the window itself
+    bool TakesInput() const;  // the system disables the windows below a dialog
+    bool HasKeys() const;     // a view in it, or the window itself
+    CMessenger* GetLastTarget() const;
+    void RememberTarget();
+    friend void SettleKeys();
 
     // Creation and life
     HWND GetMDIClientOfOwner();
@@ -277,6 +284,7 @@ private:
     void PruneSystemMenu(DWORD style);
     void UpdateSizeBox();
     void ShowNativeWindow();
+    CWindow* FindLastUsed() const;
     void ActivateNext();
     void DisableOwner();
     void EnableOwner();
@@ -375,6 +383,7 @@ private:
     CPenInput m_pen;
     CMessengerMemory m_lastTarget;    // who in it had the keys last
     CMessengerMemory m_targetBefore;  // who had them when it was shown, if it is modal
+    uint64_t m_lastUse = 0;           // the number of the activation that was its last
     float m_scaleFactor = 1;          // of the monitor that it stands on
 
     bool m_isModal = false;

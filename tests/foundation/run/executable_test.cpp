@@ -56,6 +56,16 @@ protected:
     CProcess process;
 };
 
+struct Work : CProcessEvent {
+    explicit Work(std::function<void()> w)
+        : work(std::move(w))
+    {
+    }
+    void Process() override { work(); }
+
+    std::function<void()> work;
+};
+
 class CountingIdler : public CIdler {
 public:
     using CIdler::CIdler;
@@ -128,17 +138,30 @@ TEST_F(Executables, LoopsNestAndSurviveExceptions)
     EXPECT_EQ(TakeLog(), "o(i(i)i~o)");
 }
 
+TEST_F(Executables, AStopWaitsForALoopAbove)
+{
+    Node dialog(log, 'd', &process);
+    Node alert(log, 'a', &dialog, false);
+    const auto post = [&](std::function<void()> work) {
+        process.PostEvent(std::make_unique<Work>(std::move(work)));
+    };
+    post([&] {
+        dialog.Stop(true);
+        post([] {});
+        post([&] { alert.Stop(true); });
+        alert.Run();
+        post([&] {
+            ADD_FAILURE() << "the dialog went on";
+            dialog.Stop(true);
+        });
+    });
+    dialog.Run();
+    EXPECT_EQ(TakeLog(), "d(a(a)d)");
+}
+
 // Whoever hears of a dialog may delete it, and those around it.
 TEST_F(Executables, DeletedNodesEndTheirRun)
 {
-    struct Work : CProcessEvent {
-        std::function<void()> work;
-        explicit Work(std::function<void()> w)
-            : work(std::move(w))
-        {
-        }
-        void Process() override { work(); }
-    };
     auto outer = std::make_unique<Node>(log, 'o', &process);
     auto inner = std::make_unique<Node>(log, 'i', outer.get(), false);
     process.PostEvent(std::make_unique<Work>([&] {

@@ -1,20 +1,25 @@
 // Whatever comes over a window: when it has gone, the keys go on where they went before.
 
 #include "controls/alert/message_alert.h"
+#include "controls/buttons/icon_button_drop_down.h"
 #include "controls/choice/combo_box.h"
+#include "controls/menu/menu_popup.h"
 #include "controls/slider/edit_popup_slider.h"
 #include "controls/text/edit_number.h"
+#include "controls/window_user.h"
 #include "foundation/error/system_alert.h"
 #include "foundation/run/modality.h"
 #include "layout/build/layout_generator.h"
 #include "support/program.h"
 #include "support/screen.h"
+#include "windows/mdi/mdi_frame.h"
 #include "windows/popup/window_kinds.h"
 #include "windows/window/dialog.h"
 #include "windows/window/test_window.h"
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <functional>
 #include <optional>
 #include <thread>
@@ -168,6 +173,41 @@ void AnswerAlert()
     PressKey(VK_RETURN);
 }
 
+// What a palette has besides fields, to the right of its first one: a tool, and two places with a menu.
+struct Tools {
+    explicit Tools(CWindow& palette)
+        : tool(MakePane<CCustomButton>(palette, ViewPlacement{.frame = {10, 145, 40, 165}}, kRadioButton))
+        , flyout(MakePane<CFlyoutPopup>(palette, ViewPlacement{.frame = {50, 145, 80, 165}}))
+        , dropDown(MakePane<CIconButtonDropDown>(palette, ViewPlacement{.frame = {90, 145, 120, 165}},
+                                                 std::make_unique<CButtonGraphic>(GetButtonStyle(1)),
+                                                 CStateIcon()))
+    {
+        menu.Add<CCommandItem>("Item", 5, CKeyCommand(), kMenuItem_DefaultEnabled);
+        flyout.SetMenu(&menu);
+        dropDown.SetMenu(&menu);
+    }
+
+    CMenu menu{1};
+    CCustomButton& tool;
+    CFlyoutPopup& flyout;
+    CIconButtonDropDown& dropDown;
+};
+
+void Click(const CView& view)
+{
+    ClickAt(IntPointFromPoint(view.ViewToPortPoint(GetCentre(view.GetBounds()))));
+}
+
+// Opens the menu of a view, and ends it so.
+Action VisitMenu(const CView& view, const std::function<void(const RECT& menu)>& leave)
+{
+    return [&view, leave] {
+        Click(view);
+        leave(WaitForMenu());
+        EXPECT_TRUE(WaitFor([] { return !FindWindowW(L"#32768", nullptr); }));
+    };
+}
+
 struct Host : CProcess {
     ~Host() override { DestroyWindow(window); }
     HWND GetNativeOwner() override { return window; }
@@ -262,6 +302,86 @@ TEST(ReturningKeysDisplay, FromPalettesAndOtherPrograms)
                       });
 }
 
+TEST(ReturningKeysDisplay, FromMenusAndToolsOfPalettes)
+{
+    CProcess process;
+    CFields<CDocumentWindow> first(&process, "First", {50, 400});
+    first.Enter();
+    CFields<CFloater> otherPalette(&first, "Other palette", {400, 400});
+    otherPalette.Enter();
+    const Tools otherTools(otherPalette);
+    CFields<CDocumentWindow> window(&process, "Window", {50, 50});
+    window.Enter();
+    CFields<CFloater> palette(&window, "Palette", {400, 50});
+    palette.Enter();
+    const Tools tools(palette);
+
+    const auto choose = [](const RECT& menu) { ClickAt({menu.left + 20, menu.top + 10}); };
+    const auto escape = [](const RECT&) { PressKey(VK_ESCAPE); };
+    const auto chooseByKeys = [](const RECT&) {
+        PressKey(VK_DOWN);
+        PressKey(VK_RETURN);
+    };
+    const auto clickElsewhere = [](const RECT&) { ClickAt({700, 700}); };
+    const Action alert = AlertOf(window);
+    const auto answerAlert = [&](const RECT&) {
+        window.Ask(alert);
+        AnswerAlert();
+    };
+    const Action close = [&] { palette.Leave(); };
+    const auto closePalette = [&](const RECT&) { window.Ask(close); };
+    CheckKeys(window, {
+                          {"a tool", [&] { Click(tools.tool); }},
+                          {"a flyout's menu", VisitMenu(tools.flyout, choose)},
+                          {"a flyout's menu, left", VisitMenu(tools.flyout, escape)},
+                          {"a button's menu", VisitMenu(tools.dropDown, choose)},
+                          {"a button's menu, left", VisitMenu(tools.dropDown, escape)},
+                          {"a button's menu, by keys", VisitMenu(tools.dropDown, chooseByKeys)},
+                          {"a button's menu, left by a click", VisitMenu(tools.dropDown, clickElsewhere)},
+                          {"a tool of another document", [&] { Click(otherTools.tool); }},
+                          {"a menu of another document", VisitMenu(otherTools.flyout, choose)},
+                          {"a menu of another document, left", VisitMenu(otherTools.dropDown, escape)},
+                          {"a menu over which an alert comes up", VisitMenu(tools.flyout, answerAlert)},
+                          {"a menu whose window closes", VisitMenu(tools.flyout, closePalette)},
+                      });
+}
+
+TEST(ReturningKeysDisplay, AfterTheDialogWasDisabled)
+{
+    CProcess process;
+    CFields<CDocumentWindow> main(&process, "Main", {50, 50});
+    main.Enter();
+    CFields<CDialog> dialog(&main, "Window", {100, 100});
+    const auto run = [&](const Action& action) {
+        std::atomic<bool> isDone = false;
+        const Action noticed = [&] {
+            action();
+            isDone = true;
+        };
+        dialog.Ask(noticed);
+        EXPECT_TRUE(WaitFor([&] { return isDone.load(); }));
+    };
+    const auto whileDisabled = [&](CView& view) {
+        return [&] {
+            run([&] { view.Disable(); });
+            TypeText(L"x");
+            run([&] { view.Enable(); });
+        };
+    };
+    auto& field = *dialog.FindView<CEditString>(kSecond);
+    const auto withoutBullseye = [&] {
+        run([&] { dialog.SetTargetOptions(true, false, false); });
+        whileDisabled(field)();
+    };
+    CheckKeys(dialog, {
+                          {"all of it", whileDisabled(dialog)},
+                          {"the field", whileDisabled(field)},
+                          {"the field, in a dialog that never has the keys itself", withoutBullseye},
+                          {"all of it, once more", whileDisabled(dialog)},
+                      });
+    EXPECT_EQ(GetTitle(GetField(main, kSecond)), L"");
+}
+
 TEST(ReturningKeysDisplay, AmongSeveralDocuments)
 {
     CProcess process;
@@ -289,10 +409,77 @@ TEST(ReturningKeysDisplay, AmongSeveralDocuments)
         palette.Leave();
     };
     const auto closePalette = [&] { window.Ask(close); };
+
+    std::optional<CFields<CDocumentWindow>> last;
+    const Action openLast = [&] { last.emplace(&process, "Last", CPointD{750, 50}).Enter(); };
+    const Action closeLast = [&] { last.reset(); };
+    const auto openAndCloseLast = [&](bool isFirstMinimized) {
+        return [&, isFirstMinimized] {
+            bringToFront(first, {150, 40});
+            window.Ask(openLast);
+            EXPECT_TRUE(WaitForWindow(L"Last"));
+            if (isFirstMinimized)
+                ShowWindow(first.GetHWND(), SW_MINIMIZE);
+            bringToFront(window, {500, 40});
+            Click(GetField(*last, kFirst));
+            TypeInto(GetField(*last, kFirst));
+            window.Ask(closeLast);
+        };
+    };
     CheckKeys(window, {
                           {"the other window, whose field has moved here", visitFirst},
                           {"its palette closes", closePalette},
+                          {"a document closes that was opened from another", openAndCloseLast(false)},
+                          {"the same, and the other is minimised", openAndCloseLast(true)},
                       });
+}
+
+TEST(ReturningKeysDisplay, FromADialogOfAnotherThread)
+{
+    CProcess process;
+    CFields<CDialog> dialog(&process, "Window", {100, 100});
+    const auto visit = [] {
+        std::thread other([] {
+            {
+                CProcess otherProcess;
+                CFields<CDialog>(&otherProcess, "Above", {150, 150}).Run();
+            }
+            CService::DestroyAll();
+        });
+        EXPECT_TRUE(WaitForWindow(L"Above"));
+        TypeText(L"x");
+        PressTogether({VK_MENU, VK_F4});
+        other.join();
+    };
+    CheckKeys(dialog, {{"a dialog of another thread", visit}});
+}
+
+TEST(ReturningKeysDisplay, AmongTheDocumentsOfAFrame)
+{
+    CProcess process;
+    const auto built = CreateWindowFromLayout(
+        "CMDIFrame(window_can_size: true, window_can_target: true) {"
+        "    CMDIPane(view_id: 'Velmar/MDIFrame/MDIPane', width: 600, height: 300); }");
+    auto& frame = dynamic_cast<CMDIFrame&>(*built);
+    frame.Enter();
+    CFields<CDocumentWindow> first(&frame, "First", {10, 10});
+    first.Enter();
+    CFields<CDocumentWindow> second(&frame, "Second", {280, 10});
+    second.Enter();
+    CWindowUser user(process);
+    const auto type = [&](CWindow& window, const wchar_t* text) {
+        EXPECT_TRUE(user.WaitUntil([&] { return HasKeys(GetField(window, kSecond)); }));
+        TypeText(text);
+        EXPECT_TRUE(user.WaitUntil([&] { return GetTitle(GetField(window, kSecond)) == text; }));
+    };
+    const auto clickAndType = [&](CWindow& window, const wchar_t* text) {
+        Click(GetField(window, kSecond));
+        type(window, text);
+    };
+    clickAndType(first, L"a");
+    clickAndType(second, L"b");
+    second.Leave();
+    type(first, L"c");
 }
 
 TEST(ReturningKeysDisplay, TheHostStaysInFront)
