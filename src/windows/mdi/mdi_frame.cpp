@@ -35,6 +35,15 @@ HWND CMDIFrame::GetMDIClient() const
     return pane ? pane->GetClientWindow() : nullptr;
 }
 
+LRESULT CMDIFrame::HandleMessage(UINT message, WPARAM wParam, LPARAM lParam)
+{
+    if (auto* pane = message == WM_COMMAND && lParam ? GetMDIPane() : nullptr;
+        pane && pane->GetClientWindow() == reinterpret_cast<HWND>(lParam) &&
+        pane->HandleClientCommand(LOWORD(wParam), HIWORD(wParam)))
+        return 0;
+    return CWindow::HandleMessage(message, wParam, lParam);
+}
+
 bool CMDIFrame::HandleCommand(CCommandMessage& message)
 {
     auto* process = CProcess::Current();

@@ -17,6 +17,7 @@ public:
     CMDIPane* GetMDIPane() const;
     HWND GetMDIClient() const override;
 
+    LRESULT HandleMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
     // Closing the frame ends the application.
     bool HandleCommand(CCommandMessage& message) override;
 

@@ -14,7 +14,14 @@ public:
     HWND GetClientWindow() const { return m_client; }  // null when the pane stands in no window
     HWND GetNativeWindow() override { return m_client ? m_client : CPane::GetNativeWindow(); }
 
+    // A command that the area's native window sends. Answers whether it was handled.
+    virtual bool HandleClientCommand(uint16_t /*id*/, uint16_t /*code*/) { return false; }
+
 protected:
+    // All messages of the area's native window, such as clicks beside the documents. Who overrides it calls
+    // it for the others.
+    virtual LRESULT HandleClientMessage(const MSG& message);
+
     void FrameChanged(const CRectD& delta) override;
     void SetWorldScale(float oldScale, float newScale) override;
     void Draw(const CViewRegion& request) override;
@@ -30,7 +37,6 @@ private:
     HWND ReleaseClient();
     void PlaceClient();
     CRectI GetClientRect() const;  // in pixels of the window
-    LRESULT HandleClientMessage(const MSG& message);
     bool HandleClientKey(const MSG& message);
 
     HWND m_client = nullptr;

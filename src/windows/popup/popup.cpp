@@ -169,6 +169,11 @@ bool CPopup::AnyOpen()
     return !s_open->empty();
 }
 
+size_t CPopup::CountOpen()
+{
+    return s_open->size();
+}
+
 CPopup* CPopup::GetLast()
 {
     return AnyOpen() ? s_open->back() : nullptr;
@@ -203,13 +208,36 @@ bool CPopup::CloseFrom(const CPopup& popup)
     return CloseNewerThan(isFirst ? nullptr : *std::prev(place));
 }
 
-void CPopup::HideAll()
+// Does it to the visible ones, or to the hidden ones, in this order.
+static bool ForEachOpen(bool areVisible, std::vector<CPopup*> popups, void (CPopup::*action)())
 {
-    const auto popups = *s_open;  // hiding one may close others
-    for (auto popup = popups.rbegin(); popup != popups.rend(); ++popup) {
-        if (std::ranges::find(*s_open, *popup) != s_open->end() && (*popup)->IsVisible())
-            (*popup)->Hide();
+    bool any = false;
+    for (auto* popup : popups) {
+        const bool isOpen = std::ranges::find(*s_open, popup) != s_open->end();  // one may close others
+        if (!isOpen || popup->IsVisible() != areVisible)
+            continue;
+        (popup->*action)();
+        any = true;
     }
+    return any;
+}
+
+bool CPopup::CloseHidden()
+{
+    const bool closed = ForEachOpen(false, {s_open->rbegin(), s_open->rend()}, &CPopup::Leave);
+    if (closed)
+        UpdateAllWindows();
+    return closed;
+}
+
+bool CPopup::HideAll()
+{
+    return ForEachOpen(true, {s_open->rbegin(), s_open->rend()}, &CPopup::Hide);
+}
+
+bool CPopup::ShowAll()
+{
+    return ForEachOpen(false, *s_open, &CPopup::Show);
 }
 
 void CPopup::StopAll()

@@ -34,6 +34,7 @@ public:
     // ---- all that are open ----
 
     static bool AnyOpen();
+    static size_t CountOpen();
     static CPopup* GetLast();
     static bool IsOwnerOfOpenPopup(const CView* view);
 
@@ -41,8 +42,11 @@ public:
     static bool CloseAll();
     static bool CloseNewerThan(const CPopup* popup);  // all when it isn't open
     static bool CloseFrom(const CPopup& popup);       // also that one
-    static void HideAll();
+    static bool CloseHidden();
+    static bool HideAll();
     static void StopAll();
+    // The oldest first, so they lie as they did.
+    static bool ShowAll();
     // Those that a view has opened, once they are done with what they do: whoever hears of a choice in one
     // may hide or disable its owner.
     static void StopOf(const CView& owner);

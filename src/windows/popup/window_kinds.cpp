@@ -34,7 +34,10 @@ bool CDocumentWindow::HandleCommand(CCommandMessage& message)
     const CObjID command = message.GetWhat();
     if (command != kWindow_CloseBox && command != kCommand_Close)
         return CWindow::HandleCommand(message);
-    Stop(true);
+    CExecutable* document = GetParent();
+    while (document && !dynamic_cast<CDocument*>(document))
+        document = document->GetParent();
+    (document ? document : this)->Stop(true);
     return true;
 }
 

@@ -6,6 +6,16 @@
 
 namespace Velmar {
 
+// A document with the windows that show it, which are its children in the run-time tree. It ends with the
+// first of them that the user closes.
+class CDocument : public CExecutable {
+public:
+    explicit CDocument(CExecutable* parent, bool entersWithParent = false, bool ownedByParent = false)
+        : CExecutable(parent, {}, true, false, entersWithParent, ownedByParent)
+    {
+    }
+};
+
 // A window for a document. Inside an MDI frame it is one of the frame's.
 class CDocumentWindow : public CWindow {
 public:

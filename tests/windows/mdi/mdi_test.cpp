@@ -1,5 +1,6 @@
 #include "windows/mdi/mdi_frame.h"
 
+#include "foundation/ident/framework_ids.h"
 #include "foundation/ident/identifiers.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
@@ -54,4 +55,33 @@ TEST(MDI, DocumentsLieInThePaneOfTheirFrame)
     EXPECT_FALSE(IsWindowVisible(client));
     frame.Close();
     EXPECT_FALSE(IsWindow(client));
+}
+
+TEST(MDI, TheDocumentAreaMayHaveAClassOfItsOwn)
+{
+    struct COwnArea : CMDIPane {
+        using CMDIPane::CMDIPane;
+        std::string log;
+
+        bool HandleClientCommand(uint16_t, uint16_t code) override
+        {
+            log += "command " + std::to_string(code) + " ";
+            return true;
+        }
+        LRESULT HandleClientMessage(const MSG& message) override
+        {
+            if (message.message != WM_LBUTTONDBLCLK)
+                return CMDIPane::HandleClientMessage(message);
+            log += "new document ";
+            return 0;
+        }
+    };
+    CProcess process;
+    CMDIFrame frame(&process, {.features = kWin_CanSize, .state = CWindowState(0, {50, 50, 450, 350})});
+    frame.Create();
+    auto& area = MakePane<COwnArea>(frame, ViewPlacement{.frame = {0, 0, 400, 300}, .id = kMDIFrame_MDIPane});
+    const HWND client = area.GetClientWindow();
+    SendMessageW(client, WM_LBUTTONDBLCLK, MK_LBUTTON, MAKELPARAM(200, 200));
+    SendMessageW(frame.GetHWND(), WM_COMMAND, MAKEWPARAM(0, 7), reinterpret_cast<LPARAM>(client));
+    EXPECT_EQ(area.log, "new document command 7 ");
 }

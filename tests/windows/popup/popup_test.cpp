@@ -94,6 +94,23 @@ TEST_F(PopupDisplay, ClicksElsewhereCloseThem)
     EXPECT_FALSE(CPopup::AnyOpen());
 }
 
+TEST_F(PopupDisplay, MayHideForAWhile)
+{
+    EXPECT_TRUE(CPopup::HideAll());
+    EXPECT_FALSE(CPopup::HideAll());
+    EXPECT_FALSE(first.IsVisible() || second.IsVisible() || third.IsVisible());
+    EXPECT_EQ(CPopup::CountOpen(), 3u);
+    EXPECT_TRUE(CPopup::ShowAll());
+    EXPECT_FALSE(CPopup::ShowAll());
+    EXPECT_TRUE(first.IsVisible() && second.IsVisible() && third.IsVisible());
+
+    second.Hide();
+    EXPECT_TRUE(CPopup::CloseHidden());
+    EXPECT_FALSE(CPopup::CloseHidden());
+    EXPECT_FALSE(second.IsEntered());
+    EXPECT_EQ(CPopup::CountOpen(), 2u);
+}
+
 TEST_F(PopupDisplay, StandsAtItsAnchor)
 {
     CPopup::CloseAll();
