@@ -13,19 +13,26 @@ CPointD LimitToAxis(const CPointD& distance, uint32_t modifiers)
     return isHorizontal ? CPointD{distance.x, 0} : CPointD{0, distance.y};
 }
 
-CPanner::CPanner(CView& view, const CMouseEvent& startEvent)
-    : CCoalescedTracker(view, startEvent)
+CPanner::CPanner(CView& view, const CMouseEvent& startEvent, uint32_t options)
+    : CCoalescedTracker(view, startEvent, options)
     , m_startPosition(view.GetScrollPosition())
     , m_position(m_startPosition)
 {
 }
 
+CPointD CPanner::GetDistance() const
+{
+    const CPointD distance = GetStartEvent().position - GetCurrentEvent().position;
+    const bool isHorizontal = HasOption(kTrack_ScrollX);
+    if (isHorizontal != HasOption(kTrack_ScrollY))
+        return isHorizontal ? CPointD{distance.x, 0} : CPointD{0, distance.y};
+    return LimitToAxis(distance, GetCurrentEvent().modifiers);
+}
+
 bool CPanner::OnStep(bool, bool)
 {
     CView& view = *GetView();
-    const CEventRecord& event = GetCurrentEvent();
-    const CPointD distance = LimitToAxis(GetStartEvent().position - event.position, event.modifiers);
-    const CPointD wanted = view.ClampScrollPosition(m_startPosition + distance);
+    const CPointD wanted = view.ClampScrollPosition(m_startPosition + GetDistance());
     const CPointD delta = wanted - m_position;
     m_position = wanted;
     view.ScrollBy(delta.x, delta.y, true, false);

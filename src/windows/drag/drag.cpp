@@ -8,16 +8,16 @@
 
 namespace Velmar {
 
-class CDrag::CHiddenOutline {
+class CDrag::CHiddenFeedback {
 public:
-    explicit CHiddenOutline(CDrag& drag)
+    explicit CHiddenFeedback(CDrag& drag)
         : m_drag(drag)
     {
-        m_drag.ShowOutline(false);
+        m_drag.ShowFeedback(false);
     }
-    ~CHiddenOutline()
+    ~CHiddenFeedback()
     {
-        ReportExceptions([this] { m_drag.ShowOutline(true); });
+        ReportExceptions([this] { m_drag.ShowFeedback(true); });
     }
 
 private:
@@ -74,20 +74,20 @@ bool CDrag::Proceed()
 
 void CDrag::Track()
 {
-    ShowOutline(false);
-    ShowOutline(true);
+    ShowFeedback(false);
+    ShowFeedback(true);
     CDrop drop(shared_from_this(), GetScreenEvent());
     CView* view = CView::FindViewAtScreenPoint(drop.GetEvent().position);
     CView* target = view ? view->GetDropTarget(drop) : nullptr;
     if (!target && !CView::GetDropTargetView())
         return;
-    const CHiddenOutline hidden(*this);
+    const CHiddenFeedback hidden(*this);
     CView::DragOverView(target, drop);
 }
 
 void CDrag::OnEnd(bool cancelled)
 {
-    ShowOutline(false);
+    ShowFeedback(false);
     if (!m_hasStarted || !IsInternal())
         return;
     CDrop drop(shared_from_this(), GetScreenEvent());
@@ -113,35 +113,36 @@ CEventRecord CDrag::GetScreenEvent() const
     return event;
 }
 
-// ---- the outline ---------------------------------------------------------------------------------------
+// ---- what goes along with the pointer
+// ---------------------------------------------------------------------------------------
 
 void CDrag::SetOutline(const CBRVRegion& outline)
 {
-    const bool wasShown = m_isOutlineShown;
-    ShowOutline(false);
+    const bool wasShown = m_isFeedbackShown;
+    ShowFeedback(false);
     m_outline = outline;
-    ShowOutline(wasShown);
+    ShowFeedback(wasShown);
 }
 
-void CDrag::ShowOutline(bool show)
+void CDrag::ShowFeedback(bool show)
 {
-    if (!m_screen || std::exchange(m_isOutlineShown, show) == show)
+    if (!m_screen || std::exchange(m_isFeedbackShown, show) == show)
         return;
     if (show) {
         const CPointD& from = GetStartEvent().position;
         const CPointD& to = GetCurrentEvent().position;
-        m_outlineOffset = {Floor(to.x - from.x), Floor(to.y - from.y)};
+        m_feedbackDistance = {Floor(to.x - from.x), Floor(to.y - from.y)};
     }
-    InvertOutline();
-}
-
-// Drawing it a second time takes it away.
-void CDrag::InvertOutline()
-{
     if (!GetView())
         return;
+    DrawFeedback(*m_screen, m_feedbackDistance, show);
+    GdiFlush();
+}
+
+void CDrag::DrawFeedback(CSystemPort& screen, const CPointD& distance, bool)
+{
     CBRVRegion outline = m_outline;
-    outline.Offset(m_outlineOffset);
+    outline.Offset(distance);
     const CRectD bounds = outline.GetBounds();
     const CRectD onScreen = RectFromCorners(GetView()->ViewToPortPoint({bounds.left, bounds.top}),
                                             GetView()->ViewToPortPoint({bounds.right, bounds.bottom}));
@@ -149,8 +150,7 @@ void CDrag::InvertOutline()
     CBRVRegion inside = outline;
     inside.Shrink(1, 1);
     outline.Subtract(inside);
-    m_screen->DrawRegion(outline, &CDrawTools::Get().GetBrush(kBrush_InvertCheckered));
-    GdiFlush();
+    screen.DrawRegion(outline, &CDrawTools::Get().GetBrush(kBrush_InvertCheckered));
 }
 
 }  // namespace Velmar

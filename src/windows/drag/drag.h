@@ -51,8 +51,14 @@ public:
     bool WasDropped() const { return m_dropAction != kDrop_None; }
     DropAction GetDropAction() const { return m_dropAction; }
 
-    // Somebody asks for data. Fails with DV_E_FORMATETC for what isn't made here.
+    // Somebody asks for data. Each fails for what isn't made here; then the formats that were added count,
+    // and what was put into the object.
     virtual HRESULT GetData(const FORMATETC& format, STGMEDIUM& medium);
+    virtual HRESULT GetDataHere(const FORMATETC& format, STGMEDIUM& medium);  // into the asker's own medium
+    virtual HRESULT QueryGetData(const FORMATETC& format);                    // whether GetData would succeed
+    virtual HRESULT EnumFormatEtc(IEnumFORMATETC** formats);
+    // A simpler format that gives the same data. None, as long as the data are for no certain device.
+    virtual HRESULT GetCanonicalFormatEtc(const FORMATETC& format, FORMATETC& same);
     // The receiver tells what it is, and what it has done. Who overrides it calls it, too.
     virtual HRESULT SetData(const FORMATETC& format, const STGMEDIUM& medium);
     // The system asks while the pointer moves: whether to go on, and for the pointer's looks.
@@ -66,26 +72,30 @@ protected:
     void OnEnd(bool cancelled) override;
     void OnFinish() override;
 
+    // What the user sees go along with the pointer inside the application: so far from where it began, in the
+    // source view's coordinates. Drawn on the screen, over everything; it must be gone again when it isn't
+    // shown. At first this inverts the outline, each time.
+    virtual void DrawFeedback(CSystemPort& screen, const CPointD& distance, bool show);
+
     virtual void DroppedOutside(const CEventRecord& /*event*/) {}  // where nobody takes it
     virtual void DroppedOnRecycleBin() {}
 
 private:
-    // While a view draws itself the outline is off the screen.
-    class CHiddenOutline;
+    // While a view draws itself the feedback is off the screen.
+    class CHiddenFeedback;
 
     bool IsInternal() const { return m_allowedEffects == DROPEFFECT_NONE; }
     bool Proceed();
     void Track();
     void DoOLEDrag();
     CEventRecord GetScreenEvent() const;
-    void ShowOutline(bool show);
-    void InvertOutline();
+    void ShowFeedback(bool show);
 
     CPointD m_threshold;
     CBRVRegion m_outline;
-    CPointD m_outlineOffset;  // of the outline that is on the screen
+    CPointD m_feedbackDistance;  // of the feedback that is on the screen
     std::unique_ptr<CDesktopPort> m_screen;
-    bool m_isOutlineShown = false;
+    bool m_isFeedbackShown = false;
     bool m_hasStarted = false;
 
     uint32_t m_allowedEffects = DROPEFFECT_NONE;

@@ -43,12 +43,19 @@ CWinDragObject::Entry* CWinDragObject::FindEntry(const FORMATETC& format, HRESUL
     return entry != m_entries.end() ? &*entry : nullptr;
 }
 
+template <class Question>
+HRESULT CWinDragObject::AskDrag(HRESULT otherwise, Question question)
+{
+    HRESULT result = otherwise;
+    if (m_drag)
+        ReportExceptions([&] { result = question(*m_drag); });
+    return result;
+}
+
 STDMETHODIMP CWinDragObject::GetData(FORMATETC* format, STGMEDIUM* medium)
 {
     *medium = {};
-    HRESULT result = DV_E_FORMATETC;
-    if (m_drag)
-        ReportExceptions([&] { result = m_drag->GetData(*format, *medium); });
+    HRESULT result = AskDrag(DV_E_FORMATETC, [&](CDrag& drag) { return drag.GetData(*format, *medium); });
     if (SUCCEEDED(result))
         return result;
 
@@ -72,6 +79,8 @@ STDMETHODIMP CWinDragObject::GetData(FORMATETC* format, STGMEDIUM* medium)
 
 STDMETHODIMP CWinDragObject::QueryGetData(FORMATETC* format)
 {
+    if (SUCCEEDED(AskDrag(DV_E_FORMATETC, [&](CDrag& drag) { return drag.QueryGetData(*format); })))
+        return S_OK;
     HRESULT reason = S_OK;
     const Entry* entry = FindEntry(*format, reason);
     if (!entry)
@@ -81,9 +90,7 @@ STDMETHODIMP CWinDragObject::QueryGetData(FORMATETC* format)
 
 STDMETHODIMP CWinDragObject::SetData(FORMATETC* format, STGMEDIUM* medium, BOOL release)
 {
-    HRESULT result = DV_E_FORMATETC;
-    if (m_drag)
-        ReportExceptions([&] { result = m_drag->SetData(*format, *medium); });
+    HRESULT result = AskDrag(DV_E_FORMATETC, [&](CDrag& drag) { return drag.SetData(*format, *medium); });
     if (SUCCEEDED(result)) {
         if (release)
             ReleaseStgMedium(medium);
@@ -110,10 +117,16 @@ STDMETHODIMP CWinDragObject::SetData(FORMATETC* format, STGMEDIUM* medium, BOOL 
     return S_OK;
 }
 
-STDMETHODIMP CWinDragObject::GetCanonicalFormatEtc(FORMATETC*, FORMATETC* same)
+STDMETHODIMP CWinDragObject::GetDataHere(FORMATETC* format, STGMEDIUM* medium)
+{
+    return AskDrag(E_NOTIMPL, [&](CDrag& drag) { return drag.GetDataHere(*format, *medium); });
+}
+
+STDMETHODIMP CWinDragObject::GetCanonicalFormatEtc(FORMATETC* format, FORMATETC* same)
 {
     same->ptd = nullptr;
-    return DATA_S_SAMEFORMATETC;
+    return AskDrag(DATA_S_SAMEFORMATETC,
+                   [&](CDrag& drag) { return drag.GetCanonicalFormatEtc(*format, *same); });
 }
 
 STDMETHODIMP CWinDragObject::EnumFormatEtc(DWORD direction, IEnumFORMATETC** formats)
@@ -121,6 +134,8 @@ STDMETHODIMP CWinDragObject::EnumFormatEtc(DWORD direction, IEnumFORMATETC** for
     *formats = nullptr;
     if (direction != DATADIR_GET)
         return E_NOTIMPL;
+    if (SUCCEEDED(AskDrag(E_NOTIMPL, [&](CDrag& drag) { return drag.EnumFormatEtc(formats); })))
+        return S_OK;
     return AnswerSystem([&] {
         std::vector<FORMATETC> list;
         for (const Entry& entry : m_entries)

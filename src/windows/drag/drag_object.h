@@ -29,8 +29,8 @@ public:
     STDMETHODIMP SetData(FORMATETC* format, STGMEDIUM* medium, BOOL release) override;
     STDMETHODIMP EnumFormatEtc(DWORD direction, IEnumFORMATETC** formats) override;
 
-    STDMETHODIMP GetCanonicalFormatEtc(FORMATETC*, FORMATETC* same) override;
-    STDMETHODIMP GetDataHere(FORMATETC*, STGMEDIUM*) override { return E_NOTIMPL; }
+    STDMETHODIMP GetCanonicalFormatEtc(FORMATETC* format, FORMATETC* same) override;
+    STDMETHODIMP GetDataHere(FORMATETC* format, STGMEDIUM* medium) override;
     STDMETHODIMP DAdvise(FORMATETC*, DWORD, IAdviseSink*, DWORD*) override { return E_NOTIMPL; }
     STDMETHODIMP DUnadvise(DWORD) override { return E_NOTIMPL; }
     STDMETHODIMP EnumDAdvise(IEnumSTATDATA**) override { return E_NOTIMPL; }
@@ -43,6 +43,9 @@ private:
 
     ~CWinDragObject() override;
 
+    // The answer of the drag. When it has gone or fails, this one.
+    template <class Question>
+    HRESULT AskDrag(HRESULT otherwise, Question question);
     // Null, and why, when there is none of that kind.
     Entry* FindEntry(const FORMATETC& format, HRESULT& reason);
 

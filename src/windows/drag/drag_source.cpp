@@ -118,6 +118,27 @@ HRESULT CDrag::GetData(const FORMATETC&, STGMEDIUM&)
     return DV_E_FORMATETC;
 }
 
+HRESULT CDrag::GetDataHere(const FORMATETC&, STGMEDIUM&)
+{
+    return E_NOTIMPL;
+}
+
+HRESULT CDrag::QueryGetData(const FORMATETC&)
+{
+    return DV_E_FORMATETC;
+}
+
+HRESULT CDrag::EnumFormatEtc(IEnumFORMATETC**)
+{
+    return E_NOTIMPL;
+}
+
+HRESULT CDrag::GetCanonicalFormatEtc(const FORMATETC&, FORMATETC& same)
+{
+    same.ptd = nullptr;
+    return DATA_S_SAMEFORMATETC;
+}
+
 HRESULT CDrag::SetData(const FORMATETC& format, const STGMEDIUM& medium)
 {
     if (format.cfFormat == GetDragClipboardFormat(DragFormat::PerformedEffect))

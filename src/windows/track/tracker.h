@@ -11,6 +11,7 @@
 //
 // An exception in a hook cancels the track and goes on to the caller.
 
+#include "foundation/run/input_state.h"
 #include "foundation/run/pointer_track.h"
 #include "foundation/run/timer.h"
 #include "windows/view/context.h"
@@ -63,6 +64,10 @@ public:
     void Stop() override { m_isRunning = false; }
     void Finish();  // as if the button had been released
     void Cancel();
+
+    // Also while it runs; then it holds from the next event on.
+    void SetOption(uint32_t options, bool on) { SetFlagBit(m_options, options, on); }
+    void SetScrollStep(const CPointD& step) { m_scrollStep = step; }
 
     bool Step(const CEventRecord& event) override;
     bool WantsIdle() const override { return HasOption(kTrack_Idle); }

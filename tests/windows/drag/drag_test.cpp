@@ -1,5 +1,6 @@
 #include "windows/drag/drag.h"
 
+#include "foundation/ident/framework_ids.h"
 #include "support/program.h"
 #include "support/screen.h"
 #include "windows/drag/drag_object.h"
@@ -117,6 +118,86 @@ TEST_F(Drags, HearWhoHasTakenThem)
         EXPECT_EQ(drag->GetDataObject().SetData(&format, &medium, TRUE), S_OK);
         EXPECT_EQ(drag->recycled, c.recycled);
     }
+}
+
+TEST_F(Drags, AnswerWhatElseAReceiverAsks)
+{
+    // Lists its format only when somebody asks, and writes into the asker's memory.
+    struct CWriter : CDrag {
+        using CDrag::CDrag;
+        HRESULT QueryGetData(const FORMATETC& format) override
+        {
+            return format.cfFormat == CF_UNICODETEXT ? S_OK : CDrag::QueryGetData(format);
+        }
+        HRESULT GetDataHere(const FORMATETC&, STGMEDIUM& medium) override
+        {
+            wcscpy(static_cast<wchar_t*>(GlobalLock(medium.hGlobal)), L"wave");
+            GlobalUnlock(medium.hGlobal);
+            return S_OK;
+        }
+        HRESULT EnumFormatEtc(IEnumFORMATETC** formats) override
+        {
+            *formats = new CEnumFormatEtc({kTextFormat});
+            (*formats)->AddRef();
+            return S_OK;
+        }
+        HRESULT GetCanonicalFormatEtc(const FORMATETC& format, FORMATETC& same) override
+        {
+            same = format;
+            same.lindex = -1;
+            return S_OK;
+        }
+    };
+    auto drag = std::make_shared<CWriter>(window, CMouseEvent());
+    const Microsoft::WRL::ComPtr<IDataObject> object = &drag->GetDataObject();
+    FORMATETC text = kTextFormat;
+    FORMATETC files = kTextFormat;
+    files.cfFormat = CF_HDROP;
+    EXPECT_EQ(object->QueryGetData(&text), S_OK);
+    EXPECT_EQ(object->QueryGetData(&files), DV_E_FORMATETC);
+
+    STGMEDIUM medium = {};
+    medium.tymed = TYMED_HGLOBAL;
+    medium.hGlobal = ToGlobal(L"....", 10);
+    EXPECT_EQ(object->GetDataHere(&text, &medium), S_OK);
+    EXPECT_STREQ(static_cast<const wchar_t*>(GlobalLock(medium.hGlobal)), L"wave");
+    GlobalUnlock(medium.hGlobal);
+    ReleaseStgMedium(&medium);
+
+    Microsoft::WRL::ComPtr<IEnumFORMATETC> formats;
+    FORMATETC listed;
+    ASSERT_EQ(object->EnumFormatEtc(DATADIR_GET, &formats), S_OK);
+    EXPECT_EQ(formats->Next(1, &listed, nullptr), S_OK);
+    EXPECT_EQ(listed.cfFormat, CF_UNICODETEXT);
+    text.lindex = 3;
+    EXPECT_EQ(object->GetCanonicalFormatEtc(&text, &listed), S_OK);
+    EXPECT_EQ(listed.lindex, -1);
+
+    drag = nullptr;  // the object may outlive it
+    EXPECT_EQ(object->QueryGetData(&text), DV_E_FORMATETC);
+    EXPECT_EQ(object->GetDataHere(&text, &medium), E_NOTIMPL);
+    EXPECT_EQ(object->GetCanonicalFormatEtc(&text, &listed), DATA_S_SAMEFORMATETC);
+}
+
+TEST_F(Drags, ShowWhatTheyLikeAtThePointer)
+{
+    struct CMark : CDrag {
+        using CDrag::CDrag;
+        std::string log;
+
+    private:
+        void DrawFeedback(CSystemPort&, const CPointD& distance, bool show) override
+        {
+            log += (show ? "+" : "-") + std::to_string(static_cast<int>(distance.x)) + " ";
+        }
+    };
+    window.Show();
+    const auto drag =
+        std::make_shared<CMark>(window, CMouseEvent{{{50, 50}}, kMouseButton_Primary, kMessage_MouseDown});
+    CTracker::Start(drag);
+    window.Send(WM_MOUSEMOVE, MK_LBUTTON, MAKELPARAM(60, 50));
+    window.Send(WM_LBUTTONUP, 0, MAKELPARAM(60, 50));
+    EXPECT_EQ(drag->log, "+0 -0 +10 -10 ");
 }
 
 using DragsDisplay = Drags;

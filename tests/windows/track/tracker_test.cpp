@@ -215,6 +215,12 @@ TEST_F(Tracker, OffersKeysAndButtonsThatItWants)
     EXPECT_EQ(TakeLog(), "context ");
     Send(WM_KEYDOWN, 'A');
     EXPECT_EQ(TakeLog(), "") << "the view isn't the target";
+
+    for (const bool wanted : {false, true}) {
+        tracker->SetOption(kTrack_ButtonDowns, wanted);
+        Send(WM_RBUTTONDOWN, MK_LBUTTON | MK_RBUTTON, 15, 25);
+        EXPECT_EQ(TakeLog(), wanted ? "context " : "") << "it may change its mind";
+    }
 }
 
 TEST_F(Tracker, ScrollsAViewThatThePointerHasLeft)
