@@ -112,8 +112,8 @@ TEST(ButtonGalleryDisplay, IsUsedWithMouseAndKeys)
     more.Add<CCommandItem>("One", 2, CKeyCommand(), kMenuItem_DefaultEnabled);
     more.Add<CIconCommandItem>(CStateIcon("ZoomPlus.png"), "T&wo", 3, CKeyCommand::Parse("ctrl+2"),
                                kMenuItem_DefaultEnabled | kMenuItem_DefaultChecked);
-    more.Add<CIconCommandItem>(CStateIcon("ZoomPlus.png"), "Three", 4, CKeyCommand(),
-                               kMenuItem_DefaultEnabled);
+    more.Add<CIconCommandItem>(CIconHolder(CopyIcon(LoadIconW(nullptr, IDI_INFORMATION))), "Three", 4,
+                               CKeyCommand(), kMenuItem_DefaultEnabled);
     file.Add<CCommandItem>("Close", 5, CKeyCommand::Parse("ctrl+w"),
                            kMenuItem_DefaultEnabled | kMenuItem_DefaultChecked);
     menus.Update();

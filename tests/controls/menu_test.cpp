@@ -7,6 +7,7 @@
 #include "foundation/math/rectangles.h"
 #include "support/screen.h"
 
+#include <optional>
 #include <thread>
 
 using namespace Velmar;
@@ -47,6 +48,8 @@ public:
             return false;
         message.SetItemState(isEnabled);
         message.SetItemChecked(isEnabled);
+        if (auto* item = dynamic_cast<CTextItem*>(message.GetItem()); item && key)
+            item->SetKeyCommand(*key);
         if (isEnabled)
             message.SetItemText("Copy Layer");
         return true;
@@ -58,6 +61,7 @@ public:
     }
 
     bool isEnabled = true;
+    std::optional<CKeyCommand> key;
     CObjID command;
 };
 
@@ -125,6 +129,17 @@ TEST(Menu, MayStandInAnotherMenu)
     auto* copy = menu.FindItem(kCommand_Copy);
     EXPECT_TRUE(copy->Invoke(copy->GetTarget(), 0, 0));
     EXPECT_EQ(target.command, kCommand_Copy);
+
+    {
+        CCommandTarget layers;
+        inner.SetTarget(&layers);
+        menu.Update();
+        EXPECT_EQ(ReadNative(menu.GetHandle()), "First|Copy Layer[Copy Layer*|]|Last|");
+        EXPECT_EQ(copy->GetTarget(&target), &layers);
+        EXPECT_EQ(menu.FindItem(5)->GetTarget(&layers), &layers);
+    }
+    EXPECT_EQ(copy->GetTarget(), &target) << "the inner menu's own has gone";
+
     menu.RemoveItem(1);
     EXPECT_EQ(ReadNative(menu.GetHandle()), "First|Last|");
 }
@@ -142,6 +157,13 @@ TEST(Menu, TheTargetSetsWhatItKnows)
     target.isEnabled = false;
     menu.Update();
     EXPECT_EQ(ReadNative(menu.GetHandle()), "Copy-|Other*|Fixed|");
+
+    target.key = CKeyCommand{kKey_S, kModifier_Command};
+    auto& other = dynamic_cast<CTextItem&>(*menu.FindItem(5));
+    other.SetOption(kMenuItem_DefaultChecked, false);
+    other.SetTextKey("Another");
+    menu.Update();
+    EXPECT_EQ(ReadNative(menu.GetHandle()), "Copy\tCtrl+S-|Another|Fixed|");
 
     CMenu ownState(kMenu_Edit, kMenuItem_DontAsk);
     ownState.SetEnabled(true);
@@ -220,6 +242,23 @@ TEST(IconItem, LooksAlikeOnLightAndDarkInterfaces)
         return pixels;
     };
     EXPECT_EQ(draw(0), draw(3));
+}
+
+TEST(IconItem, MayShowAnIconOfTheSystem)
+{
+    constexpr uint32_t kRed = 0xFF0000;
+    const uint32_t colours[16 * 16] = {};
+    std::vector<uint32_t> red(16 * 16, 0xFF000000 | kRed);
+    CMenu menu(1);
+    MemoryPort port;
+    menu.Add<CIconCommandItem>(
+            CIconHolder(CreateIcon(nullptr, 16, 16, 1, 32, reinterpret_cast<const BYTE*>(colours),
+                                   reinterpret_cast<const BYTE*>(red.data()))),
+            "", 5)
+        .DrawItem(port, {0, 0, 60, 24}, 0);
+    EXPECT_EQ(port.GetPixel(6, 4), kRed);
+    EXPECT_EQ(port.GetPixel(21, 19), kRed);
+    EXPECT_NE(port.GetPixel(22, 19), kRed);
 }
 
 TEST(MenuDisplay, PopsUpAndSendsTheChoice)

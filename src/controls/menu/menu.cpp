@@ -26,9 +26,8 @@ CMenu::CMenu(CObjID id, uint32_t options)
 }
 
 CMenu::CMenu(const CString& title, CObjID id, uint32_t options)
-    : CGroupItem(id)
+    : CGroupItem(id, options)
     , m_menu(CreatePopupMenu())
-    , m_options(options)
     , m_title(CString(title).Localize())
 {
 }
@@ -39,11 +38,14 @@ CMenu::~CMenu()
     DeleteAllItems();
 }
 
-CMessenger* CMenu::GetTarget()
+CMessenger* CMenu::GetTarget(CMessenger* given)
 {
+    CMessenger* own = m_target.Get();
     if (GetParent())
-        return GetParent()->GetTarget();
-    return m_target ? m_target : CMessenger::GetCurrentTarget();
+        return own ? own : GetParent()->GetTarget(given);
+    if (given)
+        return given;
+    return own ? own : CMessenger::GetCurrentTarget();
 }
 
 CMenu* CMenu::FindMenu(CObjID id)
@@ -93,7 +95,7 @@ void CMenu::SetEnabled(bool enabled)
     m_isAnswered = true;
     if (IsEnabled() == enabled)
         return;
-    SetFlagBit(m_options, kMenuItem_Enabled, enabled);
+    SetOption(kMenuItem_Enabled, enabled);
     UpdateEntry();
 }
 
@@ -110,15 +112,17 @@ void CMenu::SetText(const CString& title)
 
 void CMenu::Update(CMessenger* target)
 {
-    const bool mayAsk = !(m_options & kMenuItem_DontAsk);
+    if (GetParent() && m_target.Get())
+        target = m_target.Get();
+    const bool mayAsk = !Has(kMenuItem_DontAsk);
     if (mayAsk || !target)
         m_isAnswered = false;
     if (mayAsk && target) {
         CMenuMessage message(GetId(), this);
         target->DispatchMenuMessage(message);
     }
-    if (!m_isAnswered && !(m_options & kMenuItem_KeepState))
-        SetEnabled(m_options & kMenuItem_DefaultEnabled);
+    if (!m_isAnswered && !Has(kMenuItem_KeepState))
+        SetEnabled(Has(kMenuItem_DefaultEnabled));
     CGroupItem::Update(target);
 }
 
@@ -158,7 +162,7 @@ void CMenu::Popup(CMessenger* target, const CMouseEvent& event, const CPointD& a
         target = CMessenger::GetCurrentTarget();
     auto* item = target ? Track(*target, event, alignment) : nullptr;
     if (item)
-        item->Invoke(target, event.modifiers, event.time);
+        item->Invoke(item->GetTarget(target), event.modifiers, event.time);
 }
 
 void CMenu::PopupFrom(CView& control, const CRectD& rect, const MenuAnchor& anchor, const CMouseEvent& press,
@@ -192,7 +196,7 @@ void CMenu::PopupFrom(CView& control, const CRectD& rect, const MenuAnchor& anch
     }
     // At last, as it may delete the control and the menu.
     if (item)
-        item->Invoke(target, event.modifiers, event.time);
+        item->Invoke(item->GetTarget(target), event.modifiers, event.time);
 }
 
 MenuAnchor GetLayoutMenuAnchor(const CLayoutContext& context)

@@ -4,6 +4,7 @@
 
 #include "controls/menu/menu_item.h"
 #include "foundation/run/event_record.h"
+#include "foundation/run/messenger_watch.h"
 
 #include <functional>
 
@@ -44,14 +45,13 @@ public:
 
     HMENU GetHandle() const { return m_menu; }
 
-    // Who is asked and gets the commands: the current target while there is none. A menu in another one has
-    // the target of that.
-    void SetTarget(CMessenger* target) { m_target = target; }
-    CMessenger* GetTarget() override;
+    // Who is asked and gets the commands. Without one, a menu in another has the target of that, and others
+    // have the current target.
+    void SetTarget(CMessenger* target) { target ? m_target.Set(*target) : m_target.Forget(); }
+    CMessenger* GetTarget(CMessenger* given = nullptr) override;
     CMenu* GetMenu() override { return this; }
     CMenu* FindMenu(CObjID id) override;
 
-    bool IsEnabled() const override { return m_options & kMenuItem_Enabled; }
     void SetEnabled(bool enabled) override;
     CString GetText() const override { return m_title; }
     void SetText(const CString& title) override;
@@ -89,8 +89,7 @@ private:
 
     CMenuHandle m_menu;
     CMenuBar* m_menuBar = nullptr;
-    CMessenger* m_target = nullptr;
-    uint32_t m_options;
+    CMessengerMemory m_target;
     bool m_isAnswered = false;
     CString m_title;
     double m_closeTime = -1;

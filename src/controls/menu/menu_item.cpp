@@ -17,9 +17,9 @@ CMenu* CMenuItem::GetMenu()
     return m_parent ? m_parent->GetMenu() : nullptr;
 }
 
-CMessenger* CMenuItem::GetTarget()
+CMessenger* CMenuItem::GetTarget(CMessenger* given)
 {
-    return m_parent ? m_parent->GetTarget() : nullptr;
+    return m_parent ? m_parent->GetTarget(given) : given;
 }
 
 CMenuItem* CMenuItem::FindItem(CObjID id)
@@ -40,8 +40,7 @@ void CSeparatorItem::InsertEntries(HMENU menu, uint32_t position)
 // ---- items with a text -----------------------------------------------------------------------------------
 
 CTextItem::CTextItem(const CString& text, CObjID id, const CKeyCommand& key, uint32_t options)
-    : CMenuItem(id)
-    , m_options(options)
+    : CMenuItem(id, options)
     , m_defaultText(CString(text).Localize())
     , m_text(m_defaultText)
     , m_key(key)
@@ -53,7 +52,7 @@ void CTextItem::SetState(uint32_t bit, bool on)
     m_answered |= bit;
     if (Has(bit) == on)
         return;
-    SetFlagBit(m_options, bit, on);
+    SetOption(bit, on);
     UpdateEntry();
 }
 
@@ -195,6 +194,14 @@ CIconCommandItem::CIconCommandItem(const CStateIcon& icon, const CString& text, 
 {
 }
 
+CIconCommandItem::CIconCommandItem(CIconHolder icon, const CString& text, CObjID id, const CKeyCommand& key,
+                                   uint32_t options, bool isBold)
+    : CCommandItem(text, id, key, options)
+    , m_systemIcon(std::move(icon))
+    , m_isBold(isBold)
+{
+}
+
 void CIconCommandItem::DescribeEntry(MENUITEMINFOW& entry) const
 {
     CCommandItem::DescribeEntry(entry);
@@ -249,6 +256,7 @@ void CIconCommandItem::DrawItem(CSystemPort& port, const CRectD& rect, uint32_t 
     // The system's menus stay light on a dark interface.
     const CStateIcon icon = isSelected ? m_icon : m_icon.OnWhite();
     port.DrawPicture(icon.GetPictureFor(IsEnabled(), true, false, false), iconRect);
+    port.DrawIcon(m_systemIcon.Get(), iconRect);
     if (IsChecked())
         port.DrawRect(GrowRect(iconRect, 2), nullptr, &pen);
 }

@@ -7,6 +7,7 @@
 //     menu.Add<CMenu>("$$$/...=Arrange", kMenu_Arrange, kMenuItem_DefaultEnabled).Add<CCommandItem>(...);
 
 #include "controls/menu/key_command.h"
+#include "drawing/paint/icon_holder.h"
 #include "foundation/run/message.h"
 #include "imaging/picture/state_icon.h"
 #include "windows/window/window_parts.h"
@@ -41,16 +42,21 @@ public:
     CObjID GetId() const { return m_id; }  // the command that it sends
     CGroupItem* GetParent() const { return m_parent; }
     virtual CMenu* GetMenu();
-    virtual CMessenger* GetTarget();
+    // Who is asked for the state and gets the command: that of the innermost menu that has one. Where none
+    // has, and in the place of the outermost menu's, it is the given one.
+    virtual CMessenger* GetTarget(CMessenger* given = nullptr);
     virtual CMenuItem* FindItem(CObjID id);  // null for 0, too
     virtual CMenu* FindMenu(CObjID) { return nullptr; }
 
-    virtual bool IsEnabled() const { return false; }
-    virtual bool IsChecked() const { return false; }
+    bool IsEnabled() const { return Has(kMenuItem_Enabled); }
+    bool IsChecked() const { return Has(kMenuItem_Checked); }
     virtual CString GetText() const { return {}; }
     void SetEnabled(bool) override {}
     void SetChecked(bool) override {}
     void SetText(const CString&) override {}
+
+    // Whether it asks for its state, and what it goes back to, from the next update on.
+    void SetOption(uint32_t option, bool on) { SetFlagBit(m_options, option, on); }
 
     // Asks for the state. Without a target the defaults hold.
     virtual void Update(CMessenger* /*target*/) {}
@@ -61,10 +67,13 @@ public:
 protected:
     friend class CGroupItem;
 
-    explicit CMenuItem(CObjID id)
+    explicit CMenuItem(CObjID id, uint32_t options = kMenuItem_NoOptions)
         : m_id(id)
+        , m_options(options)
     {
     }
+
+    bool Has(uint32_t option) const { return m_options & option; }
 
     // Its entries in the system's menu.
     virtual uint32_t CountEntries() const { return 1; }
@@ -73,6 +82,7 @@ protected:
 
 private:
     CObjID m_id;
+    uint32_t m_options;
     CGroupItem* m_parent = nullptr;
 };
 
@@ -89,17 +99,17 @@ protected:
 
 class CTextItem : public CMenuItem {
 public:
-    // The text may be a localisation key. It is what the item goes back to when the target gives it no other.
+    // The text may be a localisation key.
     CTextItem(const CString& text, CObjID id, const CKeyCommand& key = {}, uint32_t options = 0);
 
-    bool IsEnabled() const override { return Has(kMenuItem_Enabled); }
-    bool IsChecked() const override { return Has(kMenuItem_Checked); }
     CString GetText() const override { return m_text; }
     const CKeyCommand& GetKeyCommand() const { return m_key; }
     void SetEnabled(bool enabled) override;
     void SetChecked(bool checked) override;
     void SetText(const CString& text) override;
     void SetKeyCommand(const CKeyCommand& key);
+    // What the item goes back to when the target gives it no text; at first the one that it was made with.
+    void SetTextKey(const CString& text) { m_defaultText = CString(text).Localize(); }
 
     void Update(CMessenger* target) override;
     bool HandleKey(const CKeyboardMessage& message) override;
@@ -109,13 +119,10 @@ protected:
     virtual void DescribeEntry(MENUITEMINFOW& entry) const;
     void UpdateEntry();
 
-    bool Has(uint32_t option) const { return m_options & option; }
-
 private:
     void SetState(uint32_t bit, bool on);
     std::wstring GetLabel() const;
 
-    uint32_t m_options;
     uint32_t m_answered = 0;  // the options that the target has set
     bool m_hasOwnText = false;
     CString m_defaultText;
@@ -135,6 +142,8 @@ class CIconCommandItem : public CCommandItem, public COwnerDrawnItem {
 public:
     CIconCommandItem(const CStateIcon& icon, const CString& text, CObjID id, const CKeyCommand& key = {},
                      uint32_t options = 0, bool isBold = false);
+    CIconCommandItem(CIconHolder icon, const CString& text, CObjID id, const CKeyCommand& key = {},
+                     uint32_t options = 0, bool isBold = false);
 
     CPointD Measure(CSystemPort& port) override;
     void DrawItem(CSystemPort& port, const CRectD& rect, uint32_t state) override;
@@ -147,13 +156,14 @@ private:
     uint32_t GetTextFlags() const { return Has(kMenuItem_LiteralText) ? kText_Plain : kText_Mnemonics; }
 
     CStateIcon m_icon;
+    CIconHolder m_systemIcon;  // instead of that
     bool m_isBold;
 };
 
 class CGroupItem : public CMenuItem {
 public:
-    explicit CGroupItem(CObjID id = {})
-        : CMenuItem(id)
+    explicit CGroupItem(CObjID id = {}, uint32_t options = kMenuItem_NoOptions)
+        : CMenuItem(id, options)
     {
     }
 

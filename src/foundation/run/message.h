@@ -153,6 +153,7 @@ public:
 
     std::unique_ptr<CMessage> Clone() const override { return std::make_unique<CMenuMessage>(*this); }
 
+    CMenuItemState* GetItem() const { return m_item; }  // a CMenuItem
     void SetItemState(bool enabled);
     void SetItemChecked(bool checked);
     void SetItemText(const CString& text);

@@ -46,6 +46,7 @@ public:
         m_messenger = &messenger;
         m_watch.emplace(messenger);
     }
+    void Forget() { m_watch.reset(); }
 
 private:
     CMessenger* m_messenger = nullptr;
