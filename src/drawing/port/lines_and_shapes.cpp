@@ -43,12 +43,14 @@ void CSystemPort::LineTo(const CPointD& point)
     m_penPosition = point;
 }
 
-void CSystemPort::RememberTools(const CBrush* brush, const CPen* pen)
+void CSystemPort::RememberTools(const CBrush* brush, const CPen* pen, const CBrush* background)
 {
     if (brush)
         m_brush = *brush;
     if (pen)
         m_pen = *pen;
+    if (!brush && !pen)
+        m_backBrush = *background;
 }
 
 void CSystemPort::DrawRect(const CRectD& rect, const CBrush* brush, const CPen* pen, const CBrush* background)
@@ -71,7 +73,7 @@ void CSystemPort::DrawRect(const CRectD& rect, const CBrush* brush, const CPen* 
                                  {pixels.left, pixels.top}};
         device.StrokeLines(outline, *pen);
     }
-    RememberTools(brush, pen);
+    RememberTools(brush, pen, background);
 }
 
 void CSystemPort::DrawEllipse(const CRectD& rect, const CBrush* brush, const CPen* pen,
@@ -85,7 +87,7 @@ void CSystemPort::DrawEllipse(const CRectD& rect, const CBrush* brush, const CPe
     const int inset = pen && pen->IsThin() ? 0 : 1;
     device.SelectTools(fill, pen);
     Ellipse(device.GetDC(), pixels.left - inset, pixels.top - inset, pixels.right, pixels.bottom);
-    RememberTools(brush, pen);
+    RememberTools(brush, pen, background);
 }
 
 void CSystemPort::DrawRoundRect(const CRectD& rect, const CBrush* brush, const CPen* pen,
@@ -101,7 +103,7 @@ void CSystemPort::DrawRoundRect(const CRectD& rect, const CBrush* brush, const C
     device.SelectTools(fill, pen);
     RoundRect(device.GetDC(), pixels.left, pixels.top, pixels.right - 1, pixels.bottom - 1,
               TruncateToInt32(width), TruncateToInt32(height));
-    RememberTools(brush, pen);
+    RememberTools(brush, pen, background);
 }
 
 void CSystemPort::DrawRegion(const CBRVRegion& region, const CBrush* brush, const CPen* pen,
@@ -124,7 +126,7 @@ void CSystemPort::DrawRegion(const CBRVRegion& region, const CBrush* brush, cons
         FrameRgn(device.GetDC(), pixels.get(), pen->GetBrush(), static_cast<int>(pen->GetWidth() * scale),
                  static_cast<int>(pen->GetHeight() * scale));
     }
-    RememberTools(brush, pen);
+    RememberTools(brush, pen, background);
 }
 
 }  // namespace Velmar

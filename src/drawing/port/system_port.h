@@ -3,8 +3,9 @@
 // the scale of the monitor that it stands on. Views set the port's origin and clip region, so that each of
 // them draws in its own coordinates and only where it shows.
 //
-// A port remembers the brush and the pen that were used last, for operations that are given none. In the
-// device context itself neither stays selected. Interface thread only.
+// A port remembers the tools that were used last. Whoever draws something for others, such as a CGraphic,
+// finds there what they have chosen. In the device context itself only the font stays selected. Interface
+// thread only.
 
 #include "drawing/paint/brush.h"
 #include "drawing/paint/pen.h"
@@ -111,15 +112,22 @@ public:
 
     void SelectBrush(const CBrush& brush) { m_brush = brush; }
     void SelectPen(const CPen& pen) { m_pen = pen; }
+    void SelectBackBrush(const CBrush& brush) { m_backBrush = brush; }
+    // Also into the device context, at a scale that this itself doesn't have.
+    void SelectFont(const CFont& font, float scale = 1);
     const CBrush& GetBrush() const { return m_brush; }
     const CPen& GetPen() const { return m_pen; }
+    const CBrush& GetBackBrush() const { return m_backBrush; }
+    const CFont& GetFont() const { return m_font; }
 
     // ---- lines and shapes ----
 
     // Both ends belong to the line. One without a length is a dot of the pen's size.
     void DrawLine(const CPointD& from, const CPointD& to, const CPen& pen);
     void MoveTo(const CPointD& point) { m_penPosition = point; }
-    void LineTo(const CPointD& point);  // with the port's pen, from where the last line ended
+    // With the port's pen, from where the last of these lines ended: to a point, or so far.
+    void LineTo(const CPointD& point);
+    void Line(const CPointD& distance) { LineTo(m_penPosition + distance); }
 
     // The brush fills and the pen draws the edge. Without both, the background brush fills. Each of them may
     // be null.
@@ -196,13 +204,13 @@ public:
 private:
     class CDeviceDrawing;
 
-    void RememberTools(const CBrush* brush, const CPen* pen);
-    void SelectFont(const CFont& font, float scale);
+    void RememberTools(const CBrush* brush, const CPen* pen, const CBrush* background);
     void ApplyTextColour(HDC dc, uint32_t flags) const;
 
     CPointD m_penPosition;
     CBrush m_brush{kColour_Black};
     CPen m_pen{1, 1};
+    CBrush m_backBrush{kColour_White};
     CFont m_font;            // holds the one in the device context
     CPointD m_deviceOrigin;  // in device pixels
     CBRVRegion m_clipRegion;

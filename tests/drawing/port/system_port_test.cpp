@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 namespace Velmar {
 
 namespace {
@@ -33,6 +35,33 @@ TEST(PortState, ClipInTheCoordinatesOfTheOrigin)
         const auto pixel = [&](int units) { return static_cast<LONG>(units * scale); };
         EXPECT_EQ(port.GetInk(), (CRectI{{pixel(6), pixel(4), pixel(10), pixel(6)}}));
     }
+}
+
+// What draws itself takes the font and the ground from whoever hands it over.
+TEST(PortState, LendToolsToGraphics)
+{
+    struct CLabel : CGraphic {
+        void Draw(CSystemPort& port) const override
+        {
+            port.DrawRect({0, 0, 30, 20}, nullptr, nullptr, &port.GetBackBrush());
+            port.DrawText("M", {2, 2}, port.GetFont(), TextAlign::Left, TextLine::Ascent);
+            port.MoveTo({0, 22});
+            for (const double step : {1.0, -1.0, 1.0})
+                port.Line({4, 2 * step});
+        }
+    } const label;
+    MemoryPort port;
+    port.SelectBackBrush(CBrush(0xFFFF00));
+    port.SelectPen(CPen(1, 1));
+    port.SelectFont(CFont("Tahoma", 10, kFontStyle_Plain));
+    port.DrawGraphic(label);
+    const std::string small = port.Show(0, 0, 30, 20);
+    EXPECT_EQ(port.GetPixel(29, 19), 0xFFFF00u);
+    EXPECT_EQ(port.Show(0, 22, 14, 25), "##.....###....|..##.##...##..|....#.......#.|");
+    port.SelectFont(CFont("Tahoma", 18, kFontStyle_Plain));
+    port.DrawGraphic(label);
+    const auto countInk = [](const std::string& picture) { return std::ranges::count(picture, '#'); };
+    EXPECT_GT(countInk(port.Show(0, 0, 30, 20)), countInk(small));
 }
 
 TEST(PortState, PutStateBack)
