@@ -104,6 +104,15 @@ double VelmarSDKWrapper::GetDCScaleFactor(HDC dc)
     return GetWorldTransform(dc, &matrix) ? matrix.eM11 : 1;
 }
 
+bool VelmarSDKWrapper::AdjustWindowRectExForDpi(RECT& rect, DWORD style, bool hasMenu, DWORD extendedStyle,
+                                                UINT dpi) const
+{
+    static const auto adjust =
+        FindSystemFunction<decltype(&::AdjustWindowRectExForDpi)>(L"user32.dll", "AdjustWindowRectExForDpi");
+    return m_isPerMonitor && adjust ? adjust(&rect, style, hasMenu, extendedStyle, dpi)
+                                    : AdjustWindowRectEx(&rect, style, hasMenu, extendedStyle);
+}
+
 double VelmarSDKWrapper::SetUIScaleFactor(double factor)
 {
     if (m_isPerMonitor)
@@ -111,7 +120,7 @@ double VelmarSDKWrapper::SetUIScaleFactor(double factor)
     return std::exchange(m_factor, factor);
 }
 
-bool IsTallestMonitorOver1080()
+bool IsTallestMonitorAtLeast(int32_t height)
 {
     LONG tallest = 0;
     const auto measure = [](HMONITOR, HDC, LPRECT rect, LPARAM result) -> BOOL {
@@ -120,7 +129,7 @@ bool IsTallestMonitorOver1080()
         return TRUE;
     };
     EnumDisplayMonitors(nullptr, nullptr, measure, reinterpret_cast<LPARAM>(&tallest));
-    return tallest > 1080;
+    return tallest >= height;
 }
 
 }  // namespace Velmar

@@ -4,6 +4,8 @@
 
 #include "foundation/base/platform.h"
 
+#include <cstdint>
+
 namespace Velmar {
 
 // How a process that isn't aware of each monitor's own scale draws.
@@ -23,6 +25,9 @@ public:
     double GetScreenScaleFactor() const;            // where the mouse is
     static double GetDCScaleFactor(HDC dc);         // 1 when it can't be read
     double UIScaleFromActual(double factor) const;  // what the interface makes of a monitor's scale
+
+    // Makes a client area into the window around it, in pixels, as its frame is at that many dots per inch.
+    bool AdjustWindowRectExForDpi(RECT& rect, DWORD style, bool hasMenu, DWORD extendedStyle, UINT dpi) const;
 
     // From now on for all windows; gives the former one. Throws std::logic_error where each monitor has its own.
     double SetUIScaleFactor(double factor);
@@ -49,6 +54,10 @@ private:
     double m_formerFactor;
 };
 
-bool IsTallestMonitorOver1080();
+bool IsTallestMonitorAtLeast(int32_t height);
+inline bool IsTallestMonitorOver1080()
+{
+    return IsTallestMonitorAtLeast(1081);
+}
 
 }  // namespace Velmar

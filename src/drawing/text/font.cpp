@@ -246,4 +246,12 @@ HDC CFont::ApplyToPort(const CSystemPort& port, float scale) const
     return dc;
 }
 
+bool operator==(const CFont& a, const CFont& b)
+{
+    const CFont::Record& first = *a.m_record;
+    const CFont::Record& second = *b.m_record;
+    return first.font == second.font && first.textColour == second.textColour &&
+           first.backColour == second.backColour && first.isOpaque == second.isOpaque;
+}
+
 }  // namespace Velmar

@@ -47,6 +47,9 @@ public:
     // Selects the font and its colours into the port's device context. Null when the port has none.
     HDC ApplyToPort(const CSystemPort& port, float scale) const;
 
+    // Copies are equal until one of them changes. Fonts that were made apart aren't, whatever they look like.
+    friend bool operator==(const CFont& a, const CFont& b);
+
 private:
     struct Record;
     Record& GetOwnRecord();

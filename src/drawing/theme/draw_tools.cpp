@@ -381,7 +381,12 @@ const CPen& CDrawTools::GetPen(ThemePen pen)
 const CFont& CDrawTools::GetFont(ThemeFont font)
 {
     constexpr int32_t anyBrightness = 0;
-    return m_fonts.Get(font, anyBrightness, [=] { return MakeFont(font); });
+    return m_fonts.Get(font, anyBrightness, [=] {
+        const CFont made = MakeFont(font);
+        if (auto* process = CProcess::Current())
+            process->NoteUiFont(font - kFont_System, made);
+        return made;
+    });
 }
 
 const CFont& CDrawTools::GetFontByIndex(int32_t index)

@@ -18,6 +18,9 @@ public:
     {
     }
 
+    // The one that the window itself has open, if any.
+    static CUxTheme ForWindow(HWND window) { return CUxTheme(GetWindowTheme(window)); }
+
     bool IsThemed() const { return m_theme != nullptr; }
 
     // Parts and states are those of the system's class. The rectangle is in device pixels.
@@ -36,8 +39,18 @@ public:
     }
 
 private:
+    explicit CUxTheme(HTHEME borrowed)
+        : m_theme(borrowed, {.isBorrowed = true})
+    {
+    }
+
     struct Closer {
-        void operator()(void* theme) const { CloseThemeData(theme); }
+        void operator()(void* theme) const
+        {
+            if (!isBorrowed)
+                CloseThemeData(theme);
+        }
+        bool isBorrowed;
     };
 
     std::unique_ptr<void, Closer> m_theme;

@@ -23,6 +23,7 @@ namespace Velmar {
 
 class CDirectory;
 class CFile;
+class CFont;
 class CMagnifyGesture;
 class CMemoryContainer;
 class CPointerTrack;
@@ -112,6 +113,9 @@ public:
     // Puts the host's translation in the place of a localisation key. False when there is none.
     virtual bool LocalizeString(CString& /*text*/) { return false; }
     virtual CString GetUiLanguage() const;
+
+    // The theme has made one of its fonts. The number is the one that layouts give it.
+    virtual void NoteUiFont(int32_t /*number*/, const CFont& /*font*/) {}
 
     // Of the library or program that this code is in, not of its host.
     CFile GetModuleFile() const;

@@ -41,6 +41,8 @@ CMonitor::CMonitor(HMONITOR monitor)
     m_bounds = ToDoubleRect(info.rcMonitor);
     m_workArea = ToDoubleRect(info.rcWork);
     m_colourDepth = ReadColourDepth(info.szDevice);
+    if (*info.szDevice)
+        m_deviceName = info.szDevice;
     m_isPrimary = info.dwFlags & MONITORINFOF_PRIMARY;
     m_scaleFactor = VelmarSDKWrapper::Get().GetMonitorScaleFactor(monitor);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/math/geometry.h"
+#include "foundation/text/string.h"
 
 namespace Velmar {
 
@@ -14,6 +15,7 @@ public:
     const CRectD& GetBounds() const { return m_bounds; }
     const CRectD& GetWorkArea() const { return m_workArea; }  // without the system's bars
 
+    const CString& GetDeviceName() const { return m_deviceName; }  // as the system's functions take it
     bool IsPrimary() const { return m_isPrimary; }
     int GetColourDepth() const { return m_colourDepth; }     // bits to a pixel
     double GetScaleFactor() const { return m_scaleFactor; }  // pixels to a unit of the interface
@@ -21,6 +23,7 @@ public:
 private:
     CRectD m_bounds;
     CRectD m_workArea;
+    CString m_deviceName = "DISPLAY";
     bool m_isPrimary = true;
     int m_colourDepth;
     double m_scaleFactor = 1;

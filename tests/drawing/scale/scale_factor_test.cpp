@@ -33,6 +33,28 @@ TEST(ScaleFactor, ServeEveryWindowAsTheModeSays)
     EXPECT_EQ(VelmarSDKWrapper(DpiMode::Double, true).GetWindowScaleFactor(nullptr), 1);
 }
 
+TEST(ScaleFactor, AddTheFrameOfThatScaleToAWindow)
+{
+    const auto getTop = [](bool isPerMonitor, UINT dpi) {
+        RECT rect = {0, 0, 300, 200};
+        EXPECT_TRUE(VelmarSDKWrapper(DpiMode::Unscaled, isPerMonitor)
+                        .AdjustWindowRectExForDpi(rect, WS_OVERLAPPEDWINDOW, false, 0, dpi));
+        return rect.top;
+    };
+    RECT system = {0, 0, 300, 200};
+    AdjustWindowRectEx(&system, WS_OVERLAPPEDWINDOW, FALSE, 0);
+    EXPECT_EQ(getTop(false, 192), system.top);
+    EXPECT_EQ(getTop(true, 96), system.top);
+    EXPECT_LT(getTop(true, 192), system.top);
+}
+
+TEST(ScaleFactor, KnowTheTallestMonitor)
+{
+    const int height = GetSystemMetrics(SM_CYSCREEN);
+    EXPECT_TRUE(IsTallestMonitorAtLeast(height));
+    EXPECT_FALSE(IsTallestMonitorAtLeast(height + 1));
+}
+
 TEST(ScaleFactor, ServeEveryWindowForAWhile)
 {
     const HWND desktop = GetDesktopWindow();

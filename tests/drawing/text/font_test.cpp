@@ -47,6 +47,14 @@ TEST(Font, KeepCopiesAsTheyWere)
     EXPECT_EQ(changed.GetStyle(), kFontStyle_Italic);
     EXPECT_EQ(changed.GetHeight(), 20);
     EXPECT_EQ(CFont(changed.GetHandle()).GetHeight(), 20);
+
+    CFont red = font;
+    EXPECT_EQ(red, font);
+    red.SetTextColor(0xFF0000);
+    EXPECT_NE(red, font);
+    red.SetTextColor(kColour_Black);
+    EXPECT_EQ(red, font);
+    EXPECT_NE(CFont("Tahoma", 12, kFontStyle_Plain), font) << "made apart";
 }
 
 TEST(Font, ScaleTheSizeThatItWasMadeWith)

@@ -25,6 +25,9 @@ public:
         return false;
     }
 
+    void NoteUiFont(int32_t number, const CFont& font) override { fonts.emplace_back(number, font); }
+
+    std::vector<std::pair<int32_t, CFont>> fonts;
     int32_t brightness = 2;
     int32_t bluish = 0;
     CString language = "en_US";
@@ -109,7 +112,9 @@ TEST_F(Theme, HasFontsForTheLanguage)
         CDrawTools::Rebuild();
         EXPECT_EQ(Tools().GetFont(c.font).GetDescription(), c.description) << c.language << c.font;
     }
-    EXPECT_EQ(&Tools().GetFontByIndex(2), &Tools().GetFont(kFont_UI));
+    host.fonts.clear();
+    EXPECT_EQ(&Tools().GetFontByIndex(6), &Tools().GetFont(kFont_UILarge));
+    EXPECT_EQ(host.fonts, (std::vector{std::pair{6, Tools().GetFont(kFont_UILarge)}})) << "heard of once";
     EXPECT_EQ(&Tools().GetFontByIndex(22), &Tools().GetFont(kFont_System));
     EXPECT_EQ(&Tools().GetFontByIndex(-1), &Tools().GetFont(kFont_System));
 }

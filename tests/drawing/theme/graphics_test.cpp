@@ -134,5 +134,11 @@ TEST(Frames, TakeRoom)
 TEST(VisualStyles, TellTheirColours)
 {
     EXPECT_EQ(CUxTheme(nullptr, L"EDIT").GetColor(EP_EDITTEXT, ETS_NORMAL, TMT_FILLCOLOR), 0xFFFFFFFF);
+    const HWND field =
+        CreateWindowExW(0, L"EDIT", nullptr, 0, 0, 0, 9, 9, nullptr, nullptr, nullptr, nullptr);
+    const CUxTheme theme(field, L"EDIT");
+    for (int i = 0; i < 2; ++i)  // it stays open
+        EXPECT_EQ(CUxTheme::ForWindow(field).GetColor(EP_EDITTEXT, ETS_NORMAL, TMT_FILLCOLOR), 0xFFFFFFFF);
+    DestroyWindow(field);
     EXPECT_EQ(CUxTheme(nullptr, L"NoClass").GetColor(EP_EDITTEXT, ETS_NORMAL, TMT_FILLCOLOR), 0xFF000000);
 }

@@ -92,7 +92,8 @@ TEST_F(Desktop, KnowsItsMonitors)
     EXPECT_EQ(main.GetBounds(), (CRectD{0, 0, static_cast<double>(GetSystemMetrics(SM_CXSCREEN)),
                                         static_cast<double>(GetSystemMetrics(SM_CYSCREEN))}));
     EXPECT_EQ(main.GetScaleFactor(), 1);
-    const CGdiDeviceContext screen(CreateDCW(L"DISPLAY", nullptr, nullptr, nullptr));
+    const std::wstring device = main.GetDeviceName().GetWString();
+    const CGdiDeviceContext screen(CreateDCW(device.c_str(), nullptr, nullptr, nullptr));
     EXPECT_EQ(main.GetColourDepth(), GetDeviceCaps(screen.get(), BITSPIXEL));
     EXPECT_EQ(&desktop.GetMonitorForRect({-5000, -5000, -4000, -4000}), &main) << "in doubt the main one";
     EXPECT_EQ(&desktop.GetMonitorAtPoint({10, 10}), &main);
