@@ -121,9 +121,6 @@ public:
     CFile GetModuleFile() const;
     CDirectory GetModuleFolder() const;
 
-    // A line about what lies under the pointer; empty when there is nothing to say.
-    virtual void ShowHelpText(const CString& /*text*/) {}
-
     virtual bool IsHostPlugin() const { return false; }
     virtual bool IsSilent() const { return false; }  // nobody is there to answer an alert
     // How bright the application's ground is, from 0 to 1: on dark ones, controls show their icon_dbg. Every

@@ -6,6 +6,7 @@
 #include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
 #include "windows/popup/popup.h"
+#include "windows/tips/tip.h"
 
 namespace Velmar {
 
@@ -69,6 +70,7 @@ void CPane::EnterWindow(CWindow& window)
 
 void CPane::LeaveWindow(CWindow& window)
 {
+    CTip::ClearHelpTextOf(*this);
     if (m_hotKey)
         window.RemoveHotKeyPane(*this);
     for (size_t i = 0; i < CountSubviews(); ++i)

@@ -1,13 +1,14 @@
 #include "windows/tips/tip.h"
 
 #include "drawing/text/font.h"
-#include "foundation/run/process.h"
+#include "foundation/error/reporter.h"
 #include "foundation/run/thread_variable.h"
 #include "foundation/start/activation_context.h"
 #include "foundation/text/locale.h"
 #include "windows/window/window.h"
 
 #include <commctrl.h>
+#include <utility>
 
 namespace Velmar {
 
@@ -74,7 +75,7 @@ CTip::~CTip()
     if (s_active == this)
         HideActive();
     if (s_helping == this)
-        ClearHelpText();
+        s_helping = nullptr;  // the view has left its window before
 }
 
 void CTip::Activate(const CTip* tip)
@@ -159,22 +160,27 @@ void CTip::ShowHelpText(const CTip& tip)
 {
     if (s_helping == &tip)
         return;
-    s_helping = &tip;
+    ClearHelpText();
     CString text = tip.m_text;
     text.Localize();
     if (text.IsEmpty())
         tip.m_view.AdjustHelpText(tip, text);
-    if (auto* process = CProcess::Current())
-        process->ShowHelpText(text);
+    s_helping = &tip;
+    if (auto* window = tip.m_view.GetWindow())
+        window->ShowHelpText(text);
 }
 
 void CTip::ClearHelpText()
 {
-    if (!s_helping)
-        return;
-    s_helping = nullptr;
-    if (auto* process = CProcess::Current())
-        process->ShowHelpText({});
+    const CTip* former = std::exchange(*s_helping, nullptr);
+    if (auto* window = former ? former->m_view.GetWindow() : nullptr)
+        ReportExceptions([=] { window->ShowHelpText({}); });
+}
+
+void CTip::ClearHelpTextOf(const CView& view)
+{
+    if (s_helping && &s_helping->m_view == &view)
+        ClearHelpText();
 }
 
 }  // namespace Velmar

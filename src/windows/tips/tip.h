@@ -44,9 +44,10 @@ public:
     // The tip's window asks for the text of a tip that has none.
     static void HandleTextRequest(tagNMTTDISPINFOW& request);
 
-    // The application shows a line of help about what lies under the pointer.
+    // The view's window shows a line of help about what lies under the pointer.
     static void ShowHelpText(const CTip& tip);
     static void ClearHelpText();
+    static void ClearHelpTextOf(const CView& view);
 
 private:
     void Show() const;

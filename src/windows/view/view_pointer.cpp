@@ -146,9 +146,11 @@ void CView::MouseHover(const CEventRecord& event)
     CView* tipped = FindViewAt(event.position);
     if (tipped->IsEnabled() || !tipped->AcceptsMouseEvents())
         tipped = this;
-    tipped->UpdateHelpText();
     tipped->ShowTip(Moved(event, GetOriginInPort() - tipped->GetOriginInPort()));
-    MouseMoved(event);
+    const CMessengerWatch self(*this);
+    tipped->UpdateHelpText();
+    if (self.IsThere())
+        MouseMoved(event);
 }
 
 void CView::UpdateCursor(const CEventRecord&)

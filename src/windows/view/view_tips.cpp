@@ -16,6 +16,7 @@ void CView::AttachTip(std::unique_ptr<CTip> tip)
 
 void CView::RemoveAllTips()
 {
+    CTip::ClearHelpTextOf(*this);
     m_tips.clear();
 }
 

@@ -133,6 +133,9 @@ public:
     void DrawMenuBar();                        // it has other menus
     void UpdateMenuBar();                      // its items have another state
 
+    // A line about what lies under the pointer; empty when there is nothing to say.
+    virtual void ShowHelpText(const CString& /*text*/) {}
+
     // The window in which a frame keeps its document windows; null for any other.
     virtual HWND GetMDIClient() const { return nullptr; }
 

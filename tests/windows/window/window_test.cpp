@@ -204,6 +204,38 @@ TEST_F(WindowsDisplay, HearOfGesturesOverThem)
     EXPECT_EQ(window.zoom, 1.5f);
 }
 
+TEST_F(Windows, ShowHelpOnWhatLiesUnderThePointer)
+{
+    struct CHelpingWindow : CTestWindow {
+        using CTestWindow::CTestWindow;
+        void ShowHelpText(const CString& text) override { help = text; }
+        CString help;
+    };
+    const WindowPlacement placement = PlaceWindow(kWin_Document, kAll, {100, 80, 400, 280});
+    CHelpingWindow window(placement), other(placement);
+    auto& group = MakePane<CPane>(window, ViewPlacement{.frame = {0, 0, 100, 100}});
+    auto& pane = MakePane<CPane>(group, ViewPlacement{.frame = {0, 0, 50, 50}});
+    group.AddTip("$$$/Test/Help=How the picture is turned", kTip_Help);
+    pane.AddTip("By how much", kTip_HelpEnabled);
+    other.AddTip("Another window", kTip_Help);
+    for (CWindow* shown : {&window, &other})
+        shown->Enter();
+    const auto moveTo = [](CWindow& under, const CPointD& point) {
+        under.DispatchMouseMoved({.position = point});
+    };
+
+    moveTo(window, {10, 10});
+    EXPECT_EQ(window.help, "By how much");
+    moveTo(window, {60, 10});
+    EXPECT_EQ(window.help, "How the picture is turned");
+    moveTo(other, {10, 10});
+    EXPECT_EQ(window.help, "");
+    EXPECT_EQ(other.help, "Another window");
+    moveTo(window, {10, 10});
+    delete &pane;
+    EXPECT_EQ(window.help, "");
+}
+
 TEST_F(Windows, GiveTheKeysToTheTarget)
 {
     CTestWindow window(PlaceWindow(kWin_Document, kAll, {100, 80, 300, 180}));
