@@ -93,7 +93,7 @@ ResultCode FinishFormatRun(Globals& globals, typename FormatSteps<Globals>::Step
         Globals& globals;
     };
     const Ender ender = {globals};
-    return globals.startedBy == startedBy ? RunFormatStep(globals, step) : kNoError;
+    return globals.startedBy == startedBy ? RunFormatStep(globals, step) : kFormatBadParameters;
 }
 
 // The body of a main.

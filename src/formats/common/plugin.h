@@ -33,6 +33,11 @@ public:
         m_globals.record = record;
         *result = m_description.main(m_globals, selector);
     }
+    void GiveUpRun() override
+    {
+        m_globals.run = {};
+        m_globals.startedBy = 0;
+    }
 
 private:
     const FormatDescription<Globals>& m_description;

@@ -8,13 +8,13 @@ namespace Project {
 
 namespace {
 
-enum class Object { None, Existing, Create };
+enum class Object { None, OfItsOwn, Existing, Create };
 enum class After { Keep, EndIfFailed, End };
 
 // What a selector needs, and what becomes of the object.
 struct Route {
     Object object;
-    After after;
+    After after = After::End;
 };
 
 Route RouteOf(int16_t selector)
@@ -33,7 +33,7 @@ Route RouteOf(int16_t selector)
     switch (selector) {
     case kFormat_AskProperty:
     case kFormat_AskNothing:
-        return {Object::None, After::Keep};
+        return {Object::None};
     case kFormat_FramePrepare:
     case kFormat_WriteFramePrepare:
         return {Object::Existing, After::EndIfFailed};
@@ -43,8 +43,7 @@ Route RouteOf(int16_t selector)
     case kFormat_WriteFrameFinish:
         return {Object::Existing, After::Keep};
     default:
-        return {selector < 0 || selector > kFormat_WriteFrameFinish ? Object::None : Object::Create,
-                After::End};
+        return {selector < 0 || selector > kFormat_WriteFrameFinish ? Object::None : Object::OfItsOwn};
     }
 }
 
@@ -54,25 +53,31 @@ bool IsWriting(int16_t selector)
     return selector == kFormat_WriteContinue || selector == kFormat_WriteFinish;
 }
 
-// Questions leave no trace: an object of its own answers each.
+ResultCode Answer(PFormat& format, int16_t selector, void* record, intptr_t* data)
+{
+    switch (selector) {
+    case kFormat_About:
+        return format.About(static_cast<AboutRecord*>(record), data);
+    case kFormat_AskWhetherAccepted:
+        return format.AskWhetherAccepted(static_cast<FormatRecord*>(record), data);
+    default:
+        return format.Call(selector, static_cast<FormatRecord*>(record), data);
+    }
+}
+
+// Such questions leave no trace, also while a document is under way.
 ResultCode Ask(int16_t selector, void* record, intptr_t* data, PluginIndex index)
 {
     Velmar::StartFramework();
     ResultCode result = kGeneralFailure;
-    if (const auto format = CreateFormatPlugin(index)) {
-        result = selector == kFormat_About
-                     ? format->About(static_cast<AboutRecord*>(record), data)
-                     : format->AskWhetherAccepted(static_cast<FormatRecord*>(record), data);
-    }
+    if (const auto format = CreateFormatPlugin(index))
+        result = Answer(*format, selector, record, data);
     HostCall::EndRun();
     return result;
 }
 
-ResultCode CallDocument(const FormatCall& call)
+ResultCode CallDocument(const FormatCall& call, const Route& route)
 {
-    const Route route = RouteOf(call.selector);
-    if (route.object == Object::None)
-        return kNoError;
     CalledDocument document(call, route.object == Object::Create);
     if (!document)
         return IsWriting(call.selector) ? kGeneralFailure : kNoError;
@@ -88,18 +93,16 @@ ResultCode CallDocument(const FormatCall& call)
 ResultCode Dispatch(int16_t selector, void* record, intptr_t* data, PluginIndex index)
 {
     const FormatCall call = {index, selector, static_cast<FormatRecord*>(record), data};
-    switch (selector) {
-    case kFormat_About:
-    case kFormat_AskWhetherAccepted:
-        return Ask(selector, record, data, index);
-    case kFormat_KeepAlive:
+    if (selector == kFormat_KeepAlive) {
         KeepFormatAlive(call);
         return kNoError;
-    case kFormat_Release:
-        return ReleaseFormat(index);
-    default:
-        return CallDocument(call);
     }
+    if (selector == kFormat_Release)
+        return ReleaseFormat(index);
+    const Route route = RouteOf(selector);
+    if (route.object == Object::None)
+        return kNoError;
+    return route.object == Object::OfItsOwn ? Ask(selector, record, data, index) : CallDocument(call, route);
 }
 
 }  // namespace

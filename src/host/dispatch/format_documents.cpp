@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <list>
+#include <vector>
 
 namespace Project {
 
@@ -39,22 +40,23 @@ std::list<FormatDocument>& GetDocuments()
     return documents.object;
 }
 
-enum Likeness { kAnother, kFree, kMoved, kSame };
+enum Likeness { kAnother, kFree, kChanged, kSame };
 
 // Some hosts have one data word for all documents of a format, others one record, so it takes both to tell
-// them apart. In the middle of a run the record may lie elsewhere than before, but it names the same file.
+// them apart. In the middle of a run one of them may have changed, as long as the record names the same file.
 Likeness Compare(const FormatDocument& document, const FormatCall& call)
 {
     if (document.index != call.index)
         return kAnother;
     if (!document.record)
         return kFree;
-    if (document.word != *call.data)
-        return kAnother;
-    if (document.record == call.record)
+    const bool hasSameWord = document.word == *call.data;
+    const bool hasSameRecord = document.record == call.record;
+    if (hasSameWord && hasSameRecord)
         return kSame;
-    const bool hasSameFile = !document.file || document.file == call.record->file;
-    return hasSameFile && PhaseOf(call.selector) > FormatPhase::Prepare ? kMoved : kAnother;
+    const bool hasSameFile = document.file && document.file == call.record->file;
+    const bool isUnderWay = hasSameFile && PhaseOf(call.selector) != FormatPhase::Prepare;
+    return isUnderWay && (hasSameWord || hasSameRecord) ? kChanged : kAnother;
 }
 
 void Remember(FormatDocument& document, const FormatCall& call)
@@ -197,23 +199,29 @@ ResultCode ReleaseFormat(PluginIndex index)
 
 bool EndGivenUpRuns()
 {
-    bool isAnyEnded = false;
-    EndAfter([&] {
+    std::vector<FormatDocument*> givenUp;  // called without the lock, as the host hears of it
+    {
+        const CCriticalSectionLock lock(s_lock);
         auto& documents = GetDocuments();
         const auto running = std::ranges::find_if(documents, [](const FormatDocument& each) {
             return each.format.get() == Velmar::CLumenoFormat::Current();
         });
         if (running == documents.end())
-            return;
+            return false;
+        givenUp.reserve(documents.size());
         for (FormatDocument& each : documents) {
             if (each.isCalled || !each.record || each.index != running->index || each.word != running->word)
                 continue;
-            each.record = nullptr;
-            each.isKeptAlive = false;
-            isAnyEnded = true;
+            each.isCalled = true;
+            givenUp.push_back(&each);
         }
-    });
-    return isAnyEnded;
+    }
+    for (FormatDocument* each : givenUp) {
+        each->format->GiveUpRun();
+        const CCriticalSectionLock lock(s_lock);
+        each->isCalled = false;
+    }
+    return !givenUp.empty();
 }
 
 }  // namespace Project

@@ -46,7 +46,7 @@ void KeepFormatAlive(const FormatCall& call);
 ResultCode ReleaseFormat(PluginIndex index);
 
 // The host may have given up a run that still has its file open. Ends those that may be of the same document
-// as the running call, and answers whether there were any.
+// as the running call, and answers whether there were any. One that the host goes on with after all fails.
 bool EndGivenUpRuns();
 
 }  // namespace Project

@@ -184,3 +184,37 @@ TEST(FormatDocuments, DontMindARunThatTheHostHasGivenUp)
         }
     }
 }
+
+// Its file may be one that a given-up run holds open, so it ends the others of the same data word. If the
+// host goes on with one of them, it must hear that it has failed.
+TEST(FormatDocuments, DontEndUnnoticedWhenAnotherCannotOpenItsFile)
+{
+    const std::filesystem::path file =
+        std::filesystem::temp_directory_path() / ("beside" + std::to_string(GetCurrentProcessId()));
+    for (const auto& c : kCases) {
+        Format format(FindFormat(Module::Built(), c.format));
+        Document saved = c.document;
+        format.Write(saved, file, {.script = c.script});
+        const std::string expected = ReadFile(file);
+        Document expectedDocument((Picture()));
+        format.Read(file, expectedDocument);
+        for (int16_t selector = kFormat_ReadPrepare; selector <= kFormat_WriteFinish; ++selector) {
+            SCOPED_TRACE(std::string(c.format) + " before " + std::to_string(selector));
+            RunOptions options;
+            options.beforeSelector = [&](int16_t next) {
+                if (next != selector)
+                    return;
+                const HostScope host;
+                Document other = c.document;
+                EXPECT_FALSE(format.Write(other, file / "missing", {.script = c.other}).Succeeded());
+            };
+            Document opened((Picture()));
+            const FormatOutcome opening = format.Read(file, opened, options);
+            EXPECT_TRUE(!opening.Succeeded() || opened.picture.samples == expectedDocument.picture.samples);
+            options.script = c.script;
+            const FormatOutcome save = format.Write(saved, file, options);
+            EXPECT_TRUE(!save.Succeeded() || ReadFile(file) == expected);
+        }
+    }
+    std::filesystem::remove(file);
+}

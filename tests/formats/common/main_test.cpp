@@ -15,7 +15,7 @@ TEST(FormatMain, HasNothingToGoOnWithAfterAFailedStart)
         for (const FormatStep& step : outcome.steps)
             succeeded.push_back(step.result == kNoError);
         EXPECT_EQ(succeeded,
-                  (std::vector<bool>{true, false, false, true, true, true, false, false, true, true}))
+                  (std::vector<bool>{true, false, false, true, true, true, false, false, false, true}))
             << name;
         EXPECT_TRUE(outcome.IsClean()) << Describe(outcome);
     }

@@ -191,6 +191,36 @@ TEST_F(Dispatchers, AFormatFindsItsDocumentWhenTheRecordHasMoved)
     EXPECT_EQ(Format(kFormat_WriteFinish, kPlugin_BMP, word, second), kNoError);
 }
 
+// The word when another document has begun meanwhile, the record when the host has copied it.
+TEST_F(Dispatchers, AFormatGoesOnWhenEitherWordOrRecordHasChanged)
+{
+    FormatRecord records[2] = {};
+    records[0].file = records[1].file = "file";
+    intptr_t word = 0;
+    size_t calls = 0;
+    for (const int16_t selector :
+         {kFormat_ReadPrepare, kFormat_ReadStart, kFormat_ReadContinue, kFormat_FramePrepare,
+          kFormat_FrameContinue, kFormat_FrameFinish, kFormat_ReadFinish}) {
+        word += calls % 2;
+        EXPECT_EQ(Format(selector, kPlugin_BMP, word, records[calls / 2 % 2]), kNoError);
+        EXPECT_EQ(probeLog.calls.size(), ++calls) << selector;
+    }
+}
+
+TEST_F(Dispatchers, QuestionsDisturbNoDocument)
+{
+    Format(kFormat_WriteStart, kPlugin_BMP);
+    for (const int16_t question : {0, 17, 18, 19, 20, 26, 27, 34, 41}) {
+        intptr_t word = 0;
+        ResultCode result = kGeneralFailure;
+        DispatchFormatSelector(question, nullptr, &word, &result, kPlugin_BMP);
+        EXPECT_EQ(result, question == kFormat_AskWhetherAccepted ? kFormatCannotRead : kNoError) << question;
+        Format(question, kPlugin_BMP);
+        EXPECT_EQ(probeLog.living, 1) << question;
+    }
+    EXPECT_EQ(Format(kFormat_WriteFinish, kPlugin_BMP), kNoError);
+}
+
 TEST_F(Dispatchers, EveryThreadHasItsOwnRun)
 {
     probeLog.during = [&] {
