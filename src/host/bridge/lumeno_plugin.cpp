@@ -577,7 +577,7 @@ void CLumenoPlugin::LeaveHook()
 {
     if (m_isAboutRunning)
         return;
-    if (HidesHostPalettes())
+    if (m_palettes.AreHidden())
         m_palettes.Show(GetPaletteSuite());
     if (GetViewInfoCallback().callback && GetPluginStateSuite())
         GetPluginStateSuite()->leave(GetPluginRef());

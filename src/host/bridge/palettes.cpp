@@ -31,6 +31,7 @@ bool IsBar(HWND window)
 
 void HostPalettes::Hide(const PaletteSuite* suite, void* hostWindow)
 {
+    m_areHidden = true;
     if (suite && suite->hidePalettes) {
         suite->hidePalettes(1);
         return;
@@ -57,6 +58,7 @@ void HostPalettes::Hide(const PaletteSuite* suite, void* hostWindow)
 
 void HostPalettes::Show(const PaletteSuite* suite)
 {
+    m_areHidden = false;
     if (suite && suite->hidePalettes)
         suite->hidePalettes(0);
     for (void* window : m_hidden)

@@ -12,8 +12,10 @@ public:
     // The suite, when the host has it, does everything; else the host's windows are looked for.
     void Hide(const PaletteSuite* suite, void* hostWindow);
     void Show(const PaletteSuite* suite);
+    bool AreHidden() const { return m_areHidden; }
 
 private:
+    bool m_areHidden = false;
     std::vector<void*> m_hidden;
 };
 

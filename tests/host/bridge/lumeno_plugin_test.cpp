@@ -176,6 +176,7 @@ TEST_F(Bridge, TakesTheHostsPalettesAwayWhereThePlugInWantsIt)
     for (const bool hides : {false, true}) {
         Call().hidesPalettes = hides;
         m_filter->EnterHook();
+        m_filter->hidesPalettes = false;  // the user has switched it off in the dialog
         m_filter->LeaveHook();
     }
     EXPECT_THAT(calls, ElementsAre(1, 0));
