@@ -124,6 +124,9 @@ TEST_F(ToolSet, ItsButtonsChooseAndShowTheTool)
     EXPECT_EQ(set->GetCurrentItem(), select.FindItem(12));
     set->RemoveTool(select);
     EXPECT_EQ(GetPressed(), "---+");
+    set->RemoveTool(brush);
+    set->AddTool(select);
+    EXPECT_EQ(GetPressed(), "+-+-");
     set.reset();
     Click(0);
 }

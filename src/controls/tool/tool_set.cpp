@@ -28,6 +28,12 @@ CToolSet* CToolSet::Find(CObjID id)
     return set;
 }
 
+void CToolSet::AddTool(CTool& tool)
+{
+    m_tools.push_back(&tool);
+    UpdateButtons();
+}
+
 void CToolSet::RemoveTool(CTool& tool)
 {
     if (m_currentTool == &tool)

@@ -54,7 +54,7 @@ public:
     virtual ~CToolSet();
     static CToolSet* Find(CObjID id);
 
-    void AddTool(CTool& tool) { m_tools.push_back(&tool); }
+    void AddTool(CTool& tool);
     void RemoveTool(CTool& tool);
 
     // Null when there is none.
