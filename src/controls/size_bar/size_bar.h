@@ -43,6 +43,7 @@ public:
 
     bool IsSnapped() const { return m_isSnapped; }
     void ToggleSnap();
+    bool IsAnimated() const { return m_style.isAnimated; }
     void SetAnimated(bool animated) { m_style.isAnimated = animated; }
     // Down or to the right; nothing moves unless there are two neighbours.
     void MoveBy(double distance);

@@ -237,6 +237,7 @@ bool CPopup::HideAll()
 
 bool CPopup::ShowAll()
 {
+    // The oldest first, so they lie as they did.
     return ForEachOpen(false, *s_open, &CPopup::Show);
 }
 

@@ -43,13 +43,13 @@ public:
     static bool CloseNewerThan(const CPopup* popup);  // all when it isn't open
     static bool CloseFrom(const CPopup& popup);       // also that one
     static bool CloseHidden();
-    static bool HideAll();
     static void StopAll();
-    // The oldest first, so they lie as they did.
-    static bool ShowAll();
     // Those that a view has opened, once they are done with what they do: whoever hears of a choice in one
     // may hide or disable its owner.
     static void StopOf(const CView& owner);
+    // Hidden ones stay open. Both answer whether there was one to hide or to show.
+    static bool HideAll();
+    static bool ShowAll();
 
     // Sees every message before its window does. False swallows it.
     static bool OfferMessage(const MSG& message);

@@ -287,9 +287,16 @@ bool CTracker::ShouldAutoScroll(const CPointD& point) const
     return m_view->IsOutsideBounds(point);
 }
 
-CPointD CTracker::GetScrollDistance() const
+bool CTracker::WouldAutoScroll(const CPointD& point) const
 {
-    const CPointD& point = m_currentEvent.position;
+    return GetScrollDistance(point) != CPointD();
+}
+
+CPointD CTracker::GetScrollDistance(const CPointD& point) const
+{
+    if (!m_view || !(m_options & (kTrack_ScrollX | kTrack_ScrollY)) ||
+        !ShouldAutoScroll({Floor(point.x), Floor(point.y)}))
+        return {};
     const CRectD& bounds = m_view->GetBounds();
     CPointD distance;
     if (HasOption(kTrack_ScrollX) && m_view->IsXScrollable())
@@ -306,11 +313,7 @@ CPointD CTracker::GetScrollDistance() const
 // Answers whether the view has scrolled.
 bool CTracker::AutoScroll()
 {
-    if (!(m_options & (kTrack_ScrollX | kTrack_ScrollY)))
-        return false;
-    if (!ShouldAutoScroll({Floor(m_currentEvent.position.x), Floor(m_currentEvent.position.y)}))
-        return false;
-    const CPointD distance = GetScrollDistance();
+    const CPointD distance = GetScrollDistance(m_currentEvent.position);
     if (distance == CPointD())
         return false;
 

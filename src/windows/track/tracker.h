@@ -113,6 +113,7 @@ protected:
     virtual void OnFinish() {}  // also when OnBegin has refused
 
     virtual bool ShouldAutoScroll(const CPointD& point) const;
+    bool WouldAutoScroll(const CPointD& point) const;  // false where the view can't go on
     virtual void WillAutoScroll(int32_t /*dx*/, int32_t /*dy*/) {}
     virtual void DidAutoScroll(int32_t /*dx*/, int32_t /*dy*/) {}
     virtual void PointsShifted(int32_t /*dx*/, int32_t /*dy*/) {}  // the stored positions moved by so much
@@ -120,7 +121,7 @@ protected:
 private:
     // The view's origin and clip region as the track keeps them.
     void ApplyDrawingState();
-    CPointD GetScrollDistance() const;
+    CPointD GetScrollDistance(const CPointD& point) const;
     bool AutoScroll();
 
     CView* m_view = nullptr;

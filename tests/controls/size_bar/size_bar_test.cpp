@@ -76,7 +76,7 @@ TEST_F(SizeBars, FoldANeighbourAway)
     const double start = GetTimeSeconds();
     bar.ToggleSnap();
     EXPECT_GE(GetTimeSeconds() - start, 0.1);
-    bar.SetAnimated(false);
+    bar.SetAnimated(!bar.IsAnimated());
     EXPECT_TRUE(bar.IsSnapped());
     EXPECT_FALSE(right.IsVisible());
     EXPECT_EQ(bar.GetFrame(), (CRectD{300, 0, 307, 100}));

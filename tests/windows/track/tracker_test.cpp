@@ -30,6 +30,8 @@ public:
     {
     }
 
+    using CTracker::WouldAutoScroll;
+
     std::function<void()> whenBegun = [] {};
     std::function<void()> whenEnded = [] {};
     bool begins = true;
@@ -231,10 +233,12 @@ TEST_F(Tracker, ScrollsAViewThatThePointerHasLeft)
         double scrolled;
     } cases[] = {{{0, 0}, 63, 4}, {{10, 10}, 63, 14}, {{0, 0}, 7, 11}, {{0, 0}, 500, 150}};
     for (const auto& c : cases) {
-        CTracker::Start(Make(kTrack_ScrollX | kTrack_ScrollY, c.step));
+        const auto tracker = Make(kTrack_ScrollX | kTrack_ScrollY, c.step);
+        CTracker::Start(tracker);
         Send(WM_MOUSEMOVE, MK_LBUTTON, c.x, 30);
         EXPECT_EQ(pane->GetScrollPosition().x, c.scrolled) << c.x;
-        CTracker::Current()->Cancel();
+        EXPECT_EQ(tracker->WouldAutoScroll({500, 10}), c.scrolled < 150) << "it has come to the end";
+        tracker->Cancel();
         pane->FocusPort();
         pane->ClipToVisible();
     }
