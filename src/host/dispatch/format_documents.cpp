@@ -59,6 +59,13 @@ Likeness Compare(const FormatDocument& document, const FormatCall& call)
     return isUnderWay && (hasSameWord || hasSameRecord) ? kChanged : kAnother;
 }
 
+// When the host gives up a run and begins anew, at least one of the three tends to be as before.
+bool MayBeTheSame(const FormatDocument& one, const FormatDocument& other)
+{
+    return one.index == other.index &&
+           (one.word == other.word || one.record == other.record || one.file == other.file);
+}
+
 void Remember(FormatDocument& document, const FormatCall& call)
 {
     if (!*call.data)
@@ -210,7 +217,7 @@ bool EndGivenUpRuns()
             return false;
         givenUp.reserve(documents.size());
         for (FormatDocument& each : documents) {
-            if (each.isCalled || !each.record || each.index != running->index || each.word != running->word)
+            if (each.isCalled || !each.record || !MayBeTheSame(each, *running))
                 continue;
             each.isCalled = true;
             givenUp.push_back(&each);

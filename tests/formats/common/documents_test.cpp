@@ -181,6 +181,9 @@ TEST(FormatDocuments, DontMindARunThatTheHostHasGivenUp)
             EXPECT_TRUE(save.Run(format) == expected);
             EXPECT_THROW(save.Run(format, giveUp), GivenUp);
             EXPECT_TRUE(RunElsewhere(save, format) == expected);
+            EXPECT_THROW(save.Run(format, giveUp), GivenUp);
+            Format another(FindFormat(Module::Built(), c.format));
+            EXPECT_TRUE(save.Run(another) == expected);
         }
     }
 }
