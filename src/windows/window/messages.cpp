@@ -167,7 +167,10 @@ LRESULT CWindow::OnSetFocus(const MSG& message)
 {
     const CMessengerWatch self(*this);
     const LRESULT result = DefaultProc(message);
-    if (self.IsThere() && GetFocus() == m_window && !IsFloating() && IsEnabled())
+    if (!self.IsThere() || GetFocus() != m_window || IsFloating() || !IsEnabled())
+        return result;
+    // A view without a native window of its own, which is just taking the keys, wants the focus here.
+    if (!HasKeys() || GetCurrentTarget()->GetOwnNativeWindow() != m_window)
         FocusTarget();
     return result;
 }

@@ -434,6 +434,57 @@ TEST(ReturningKeysDisplay, AmongSeveralDocuments)
                       });
 }
 
+// A field of the system that the framework doesn't know, as a host puts them into or beside a dialog.
+TEST(ReturningKeysDisplay, FromWindowsOfOthers)
+{
+    CProcess process;
+    CFields<CDialog> dialog(&process, "Window", {100, 100});
+    const auto addField = [&](DWORD style, const CRectI& place) {
+        return CreateWindowExW(0, L"EDIT", L"", style | WS_VISIBLE, place.left, place.top,
+                               place.right - place.left, place.bottom - place.top, dialog.GetHWND(), nullptr,
+                               nullptr, nullptr);
+    };
+    const HWND inside = addField(WS_CHILD, {214, 10, 238, 30});
+    const HWND beside = addField(WS_POPUP, {400, 100, 500, 130});
+    const auto typeAndClose = [&](HWND field) {
+        const Action close = [=] { DestroyWindow(field); };
+        Click(field);
+        TypeInto(field);
+        TypeInto(field);
+        dialog.Ask(close);
+        EXPECT_TRUE(WaitFor([=] { return !IsWindow(field); }));
+    };
+    CheckKeys(dialog, {
+                          {"a field in the dialog", [=] { typeAndClose(inside); }},
+                          {"a window that belongs to the dialog", [=] { typeAndClose(beside); }},
+                      });
+}
+
+TEST(ReturningKeysDisplay, ViewsThatAreNoWindowsTakeThem)
+{
+    CProcess process;
+    CFields<CDialog> dialog(&process, "Window", {100, 100});
+    const auto& pane = MakePane<CNotingPane>(dialog, CRectD{214, 10, 238, 30},
+                                             kView_Target | kView_Bullseye | kView_TabStop);
+    const auto typeK = [&] {
+        EXPECT_TRUE(WaitFor([&] { return HasKeys(dialog.GetHWND()); }));
+        PressKey('K');
+        EXPECT_TRUE(WaitFor([&] { return pane.log->ends_with("key "); }));
+        Click(GetField(dialog, kSecond));
+    };
+    const auto clickIt = [&] {
+        Click(pane);
+        typeK();
+    };
+    const auto tabToIt = [&] {
+        Click(GetField(dialog, kFirst));
+        TypeInto(GetField(dialog, kFirst));
+        PressTogether({VK_SHIFT, VK_TAB});
+        typeK();
+    };
+    CheckKeys(dialog, {{"by a click", clickIt}, {"by Tab", tabToIt}});
+}
+
 TEST(ReturningKeysDisplay, FromADialogOfAnotherThread)
 {
     CProcess process;
