@@ -5,6 +5,8 @@
 #include "drawing/theme/draw_tools.h"
 #include "foundation/run/event.h"
 #include "support/screen.h"
+#include "window_user.h"
+#include "windows/popup/popup.h"
 
 #include <thread>
 
@@ -208,4 +210,17 @@ TEST_F(ComboBoxDisplay, IsUsedWithTheMouseAndKeys)
                                       {7, kLive, 2, 3, 2},
                                       {7, kLive, 6, 2, 2},
                                       {7, kValue_Committed, 6, 2, 2}}));
+}
+
+TEST_F(ComboBoxDisplay, TheListHasTheKeysAgainWhenItHasBeenHidden)
+{
+    auto& combo = MakeCombo({10, 10, 160, 33});
+    window.Show();
+    CWindowUser user(process);
+    user.Click(combo, {140, 10});
+    CPopup::HideAll();
+    user.Look();
+    CPopup::ShowAll();
+    user.Press(VK_DOWN);
+    EXPECT_EQ(combo.GetSelectedIndex(), 1u);
 }

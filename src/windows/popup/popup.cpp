@@ -41,6 +41,7 @@ WindowPlacement AsPopup(WindowPlacement placement)
 }
 
 CThreadVariable<std::vector<CPopup*>> s_open;  // the newest last
+CThreadVariable<CPopup*> s_hiddenWithKeys;     // only to compare
 
 }  // namespace
 
@@ -232,13 +233,22 @@ bool CPopup::CloseHidden()
 
 bool CPopup::HideAll()
 {
-    return ForEachOpen(true, {s_open->rbegin(), s_open->rend()}, &CPopup::Hide);
+    auto* target = GetCurrentTarget();
+    auto* withKeys = dynamic_cast<CPopup*>(target ? target->GetExecutableFromMessenger() : nullptr);
+    const bool hidden = ForEachOpen(true, {s_open->rbegin(), s_open->rend()}, &CPopup::Hide);
+    if (hidden)
+        s_hiddenWithKeys = withKeys;
+    return hidden;
 }
 
 bool CPopup::ShowAll()
 {
     // The oldest first, so they lie as they did.
-    return ForEachOpen(false, *s_open, &CPopup::Show);
+    const bool shown = ForEachOpen(false, *s_open, &CPopup::Show);
+    const auto withKeys = std::ranges::find(*s_open, *s_hiddenWithKeys);
+    if (shown && withKeys != s_open->end())
+        (*withKeys)->DelegateTarget(false);
+    return shown;
 }
 
 void CPopup::StopAll()
