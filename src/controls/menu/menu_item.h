@@ -42,8 +42,8 @@ public:
     CObjID GetId() const { return m_id; }  // the command that it sends
     CGroupItem* GetParent() const { return m_parent; }
     virtual CMenu* GetMenu();
-    // Who is asked for the state and gets the command: that of the innermost menu that has one. Where none
-    // has, and in the place of the outermost menu's, it is the given one.
+    // Who is asked for the state and gets the command: the target of the innermost menu that has one. A given
+    // target stands in for that of the outermost menu.
     virtual CMessenger* GetTarget(CMessenger* given = nullptr);
     virtual CMenuItem* FindItem(CObjID id);  // null for 0, too
     virtual CMenu* FindMenu(CObjID) { return nullptr; }

@@ -113,7 +113,7 @@ public:
     void SelectBrush(const CBrush& brush) { m_brush = brush; }
     void SelectPen(const CPen& pen) { m_pen = pen; }
     void SelectBackBrush(const CBrush& brush) { m_backBrush = brush; }
-    // Also into the device context, at a scale that this itself doesn't have.
+    // For the system's own calls, too. The scale is for a device context that doesn't enlarge by itself.
     void SelectFont(const CFont& font, float scale = 1);
     const CBrush& GetBrush() const { return m_brush; }
     const CPen& GetPen() const { return m_pen; }

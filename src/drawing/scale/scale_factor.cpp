@@ -120,6 +120,11 @@ double VelmarSDKWrapper::SetUIScaleFactor(double factor)
     return std::exchange(m_factor, factor);
 }
 
+UINT DpiFromScaleFactor(double factor)
+{
+    return static_cast<UINT>((factor + 0.001) * USER_DEFAULT_SCREEN_DPI);
+}
+
 bool IsTallestMonitorAtLeast(int32_t height)
 {
     LONG tallest = 0;

@@ -29,7 +29,8 @@ public:
     // Makes a client area into the window around it, in pixels, as its frame is at that many dots per inch.
     bool AdjustWindowRectExForDpi(RECT& rect, DWORD style, bool hasMenu, DWORD extendedStyle, UINT dpi) const;
 
-    // From now on for all windows; gives the former one. Throws std::logic_error where each monitor has its own.
+    // From now on for all windows; gives the former one. Throws std::logic_error where each monitor has its
+    // own.
     double SetUIScaleFactor(double factor);
 
 private:
@@ -53,6 +54,8 @@ private:
     VelmarSDKWrapper& m_wrapper;
     double m_formerFactor;
 };
+
+UINT DpiFromScaleFactor(double factor);
 
 bool IsTallestMonitorAtLeast(int32_t height);
 inline bool IsTallestMonitorOver1080()

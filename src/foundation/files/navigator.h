@@ -79,8 +79,8 @@ public:
     bool Run(const CFileTypeList& types, CDirectory& folder, CString& name, Callback callback = {});
 
 protected:
-    // Every message of the window that holds the additional controls, from WM_INITDIALOG on. The dialog handles
-    // them, too. At first this calls the callback when the dialog is ready.
+    // Every message of the window that holds the additional controls, from WM_INITDIALOG on. The dialog
+    // handles them, too. An override passes them on to this, which calls the callback when all is ready.
     virtual void HandleDialogNotify(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam);
 
 private:

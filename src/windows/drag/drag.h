@@ -72,9 +72,9 @@ protected:
     void OnEnd(bool cancelled) override;
     void OnFinish() override;
 
-    // What the user sees go along with the pointer inside the application: so far from where it began, in the
-    // source view's coordinates. Drawn on the screen, over everything; it must be gone again when it isn't
-    // shown. At first this inverts the outline, each time.
+    // Shows what goes along with the pointer inside the application, or takes it off the screen again. The
+    // distance is the pointer's from the press, in the source view's coordinates; ViewToPortPoint leads from
+    // those to the screen's. Unless overridden, this inverts the outline both times.
     virtual void DrawFeedback(CSystemPort& screen, const CPointD& distance, bool show);
 
     virtual void DroppedOutside(const CEventRecord& /*event*/) {}  // where nobody takes it

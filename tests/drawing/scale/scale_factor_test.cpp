@@ -35,17 +35,18 @@ TEST(ScaleFactor, ServeEveryWindowAsTheModeSays)
 
 TEST(ScaleFactor, AddTheFrameOfThatScaleToAWindow)
 {
-    const auto getTop = [](bool isPerMonitor, UINT dpi) {
+    const auto getTop = [](bool isPerMonitor, double scale) {
         RECT rect = {0, 0, 300, 200};
-        EXPECT_TRUE(VelmarSDKWrapper(DpiMode::Unscaled, isPerMonitor)
-                        .AdjustWindowRectExForDpi(rect, WS_OVERLAPPEDWINDOW, false, 0, dpi));
+        EXPECT_TRUE(
+            VelmarSDKWrapper(DpiMode::Unscaled, isPerMonitor)
+                .AdjustWindowRectExForDpi(rect, WS_OVERLAPPEDWINDOW, false, 0, DpiFromScaleFactor(scale)));
         return rect.top;
     };
     RECT system = {0, 0, 300, 200};
     AdjustWindowRectEx(&system, WS_OVERLAPPEDWINDOW, FALSE, 0);
-    EXPECT_EQ(getTop(false, 192), system.top);
-    EXPECT_EQ(getTop(true, 96), system.top);
-    EXPECT_LT(getTop(true, 192), system.top);
+    EXPECT_EQ(getTop(false, 2), system.top);
+    EXPECT_EQ(getTop(true, 1), system.top);
+    EXPECT_LT(getTop(true, 2), system.top);
 }
 
 TEST(ScaleFactor, KnowTheTallestMonitor)
