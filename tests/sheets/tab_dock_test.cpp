@@ -241,14 +241,21 @@ TEST_F(TabDocks, AClosedPanelOpensInItsFormerPlace)
 TEST_F(TabDocks, APaneMadeBeforehandBelongsToItsPanel)
 {
     CTabStack& stack = Open("A");
-    CPanel panel;
-    panel.letter = 'x';
-    panel.sparePane = std::make_unique<CTabPane>(window, ViewPlacement{.frame = {0, 0, 100, 60}});
-    stack.GetDock(0).AppendPane(panel);
-    EXPECT_EQ(panel.sizes.minimum, (CPointD{100, 60}));
-    ClickTab(stack.GetDock(0), 1);
-    EXPECT_EQ(Describe(stack), "aX");
-    stack.GetDock(0).RemovePane(*panel.pane, false);
+    const struct {
+        TabPanelSizes sizes;  // of the panel
+        double minimum;
+    } cases[] = {{{}, 60}, {{{100, 60}, {100, 30}, {100, 200}}, 30}};
+    for (const auto& c : cases) {
+        CPanel panel;
+        panel.letter = 'x';
+        panel.sizes = c.sizes;
+        panel.sparePane = std::make_unique<CTabPane>(window, ViewPlacement{.frame = {0, 0, 100, 60}});
+        stack.GetDock(0).AppendPane(panel);
+        EXPECT_EQ(panel.sizes.minimum, (CPointD{100, c.minimum}));
+        ClickTab(stack.GetDock(0), 1);
+        EXPECT_EQ(Describe(stack), "aX");
+        stack.GetDock(0).RemovePane(*panel.pane, false);
+    }
 }
 
 TEST_F(TabDocks, APanelWithoutATabPaneIsAnError)

@@ -145,10 +145,9 @@ CTabPane& CTabDock::InsertPane(uint32_t index, CTabPanelClient& client)
         pane = &CreatePaneOf(client);  // behind the others
     if (index == CountPanes() || &GetPane(index) != pane)
         InsertSubview(index, pane);
-    if (pane->GetClient() != &client) {  // made without it, and as large as it is to be
+    if (client.sizes.maximum == CPointD())  // made without it: the pane is as large as it is to be
         client.sizes = pane->GetSizes();
-        pane->SetClient(&client);
-    }
+    pane->SetClient(&client);
     client.SetPane(pane);
     m_stack.PanelsChanged();
     if (IsInitialized() && !pane->IsInitialized())
