@@ -381,12 +381,15 @@ const CPen& CDrawTools::GetPen(ThemePen pen)
 const CFont& CDrawTools::GetFont(ThemeFont font)
 {
     constexpr int32_t anyBrightness = 0;
-    return m_fonts.Get(font, anyBrightness, [=] {
-        const CFont made = MakeFont(font);
-        if (auto* process = CProcess::Current())
-            process->NoteUiFont(font - kFont_System, made);
-        return made;
+    bool isNew = false;
+    const CFont& result = m_fonts.Get(font, anyBrightness, [&] {
+        isNew = true;
+        return MakeFont(font);
     });
+    // It is in its place by now: whoever hears of it may ask for it here.
+    if (auto* process = isNew ? CProcess::Current() : nullptr)
+        process->NoteUiFont(font - kFont_System, result);
+    return result;
 }
 
 const CFont& CDrawTools::GetFontByIndex(int32_t index)

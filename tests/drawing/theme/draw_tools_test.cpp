@@ -25,7 +25,10 @@ public:
         return false;
     }
 
-    void NoteUiFont(int32_t number, const CFont& font) override { fonts.emplace_back(number, font); }
+    void NoteUiFont(int32_t number, const CFont&) override
+    {
+        fonts.emplace_back(number, CDrawTools::Get().GetFontByIndex(number));
+    }
 
     std::vector<std::pair<int32_t, CFont>> fonts;
     int32_t brightness = 2;
