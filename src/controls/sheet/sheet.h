@@ -41,7 +41,7 @@ protected:
         PopupMenu(menu, event, GetMenuPlacement(event.position));
     }
     void PopupMenu(CMenu& menu, const CMouseEvent& event, const MenuPlacement& placement);
-    // The field for a text, in the sheet. One for numbers may take its place.
+    // Makes the field for BeginEdit, in the sheet. An override may make one of another class, as for numbers.
     virtual CEditString& CreateEditor(const ViewPlacement& placement, const CFont& font,
                                       const EditStyle& style);
     // A key that the sheet gets while it can use it.

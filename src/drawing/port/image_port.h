@@ -8,8 +8,10 @@
 namespace Velmar {
 
 struct ImageColours {
-    int32_t bits;         // a pixel: 1, 4, 8, 16, 24 or 32
-    bool isGrey = false;  // up to 8 bits: from white at 0 to black; else all black until SetDIBColorTable
+    int32_t bits;  // a pixel: 1, 4, 8, 16, 24 or 32
+    // Pixels of up to 8 bits are numbers of colours: these go from white at 0 to black. Otherwise all are
+    // black until SetDIBColorTable gives them others.
+    bool isGrey = false;
 
     static const ImageColours Display;  // blue, green, red, alpha
     static const ImageColours Grey;
