@@ -249,17 +249,25 @@ size_t GuardedGlobalSize(void* block)
 
 }  // namespace Velmar
 
+// The run-time library is asked each time, as tests refuse a request there.
+static bool IsMemoryLeft()
+{
+    void* block = __real_malloc(1);
+    __real_free(block);
+    return block;
+}
+
 extern "C" {
 
 void* __wrap_malloc(size_t size)
 {
-    return Velmar::GuardedHeapAlloc(nullptr, 0, size);
+    return IsMemoryLeft() ? Velmar::GuardedHeapAlloc(nullptr, 0, size) : nullptr;
 }
 
 void* __wrap_calloc(size_t count, size_t size)
 {
     size_t bytes = 0;
-    return __builtin_mul_overflow(count, size, &bytes)
+    return __builtin_mul_overflow(count, size, &bytes) || !IsMemoryLeft()
                ? nullptr
                : Velmar::GuardedHeapAlloc(nullptr, HEAP_ZERO_MEMORY, bytes);
 }
@@ -270,7 +278,7 @@ void* __wrap_realloc(void* block, size_t size)
         Velmar::GuardedHeapFree(nullptr, 0, block);
         return nullptr;
     }
-    return Velmar::GuardedHeapReAlloc(nullptr, 0, block, size);
+    return IsMemoryLeft() ? Velmar::GuardedHeapReAlloc(nullptr, 0, block, size) : nullptr;
 }
 
 void __wrap_free(void* block)
