@@ -23,6 +23,7 @@ RECT WaitForMenu()
         Sleep(10);
         menu = FindWindowW(L"#32768", nullptr);
     }
+    Sleep(100);  // Wine takes the mouse a moment later
     RECT frame = {};
     GetWindowRect(menu, &frame);
     return frame;
