@@ -28,7 +28,8 @@ public:
     explicit operator bool() const { return m_document; }
     PFormat* operator->() const;
 
-    void WaitForNextCall(intptr_t word);  // the plug-in may have put another into the host's data word
+    // With the host's data word as it is now: the plug-in may have filled it, or another document begun.
+    void WaitForNextCall(intptr_t word);
     // Answers the plug-in's failure to end.
     ResultCode End();
 
