@@ -373,6 +373,13 @@ TEST(ReturningKeysDisplay, AfterTheDialogWasDisabled)
             run([&] { view.Enable(); });
         };
     };
+    const auto whileHidden = [&](CView& view) {
+        return [&] {
+            run([&] { view.Hide(); });
+            TypeText(L"x");
+            run([&] { view.Show(); });
+        };
+    };
     auto& field = *dialog.FindView<CEditString>(kSecond);
     const auto withoutBullseye = [&] {
         run([&] { dialog.SetTargetOptions(true, false, false); });
@@ -381,6 +388,8 @@ TEST(ReturningKeysDisplay, AfterTheDialogWasDisabled)
     CheckKeys(dialog, {
                           {"all of it", whileDisabled(dialog)},
                           {"the field", whileDisabled(field)},
+                          {"the field, which was hidden", whileHidden(field)},
+                          {"all of it, which was hidden", whileHidden(dialog)},
                           {"the field, in a dialog that never has the keys itself", withoutBullseye},
                           {"all of it, once more", whileDisabled(dialog)},
                       });
@@ -473,13 +482,23 @@ TEST(ReturningKeysDisplay, ViewsThatAreNoWindowsTakeThem)
                                              kView_Target | kView_Bullseye | kView_TabStop);
     const auto typeK = [&] {
         EXPECT_TRUE(WaitFor([&] { return HasKeys(dialog.GetHWND()); }));
+        const size_t before = pane.log->size();
         PressKey('K');
-        EXPECT_TRUE(WaitFor([&] { return pane.log->ends_with("key "); }));
+        EXPECT_TRUE(WaitFor([&] { return pane.log->find("key ", before) != std::string::npos; }));
         Click(GetField(dialog, kSecond));
     };
     const auto clickIt = [&] {
         Click(pane);
         typeK();
+    };
+    const HWND hosts = CreateWindowExW(0, L"EDIT", L"", WS_CHILD | WS_VISIBLE, 214, 40, 24, 20,
+                                       dialog.GetHWND(), nullptr, nullptr, nullptr);
+    const auto clickItAgain = [&] {
+        Click(pane);
+        EXPECT_TRUE(WaitFor([&] { return HasKeys(dialog.GetHWND()); }));
+        Click(hosts);
+        TypeInto(hosts);
+        clickIt();
     };
     const auto tabToIt = [&] {
         Click(GetField(dialog, kFirst));
@@ -487,7 +506,9 @@ TEST(ReturningKeysDisplay, ViewsThatAreNoWindowsTakeThem)
         PressTogether({VK_SHIFT, VK_TAB});
         typeK();
     };
-    CheckKeys(dialog, {{"by a click", clickIt}, {"by Tab", tabToIt}});
+    CheckKeys(dialog, {{"by a click", clickIt},
+                       {"by a click, after a field of the host", clickItAgain},
+                       {"by Tab", tabToIt}});
 }
 
 TEST(ReturningKeysDisplay, FromADialogOfAnotherThread)
