@@ -154,7 +154,10 @@ struct OtherInFront {
             return WaitFor([this] { return GetForegroundWindow() == window; });
         };
         EXPECT_TRUE(comeToFront() || comeToFront());  // Wine passes over one click in a hundred
-        Sleep(200);  // the display tells that program later, and then it would take the keys back
+        // The display tells that program later, and then it would take the keys back. On a busy machine it
+        // has had no turn until it answers.
+        for (int turn = 0; turn < 20; ++turn, Sleep(10))
+            SendMessageW(window, WM_NULL, 0, 0);
     }
 
     const OtherProgram program{"other-window"};
@@ -176,6 +179,11 @@ void AnswerAlert()
 {
     EXPECT_TRUE(WaitForWindow(L"Alert"));
     PressKey(VK_RETURN);
+    const auto find = [] { return FindWindowW(nullptr, L"Alert"); };
+    const bool isAnswered = WaitFor([=] { return !find(); });
+    EXPECT_TRUE(isAnswered);
+    if (!isAnswered)  // else the test would never end
+        PostMessageW(find(), WM_CLOSE, 0, 0);
 }
 
 // What a palette has besides fields, to the right of its first one: a tool, and two places with a menu.
