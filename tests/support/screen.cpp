@@ -3,12 +3,33 @@
 #include <iterator>
 #include <vector>
 
+// Of the window's thread.
+static HWND GetFocusBeside(HWND window)
+{
+    GUITHREADINFO info = {};
+    info.cbSize = sizeof(info);
+    GetGUIThreadInfo(GetWindowThreadProcessId(window, nullptr), &info);
+    return info.hwndFocus;
+}
+
+// A window shows before its thread has got around to the focus, and until then keys are lost.
+static HWND WaitForFocusBeside(HWND window)
+{
+    HWND focus = GetFocusBeside(window);
+    for (int tries = 0; tries < 100 && !focus; ++tries) {
+        Sleep(10);
+        focus = GetFocusBeside(window);
+    }
+    return focus;
+}
+
 HWND WaitForWindow(const wchar_t* title)
 {
     for (int tries = 0; tries < 1000; ++tries) {
         HWND window = FindWindowW(nullptr, title);
         if (window && window == GetForegroundWindow()) {
             SendMessageW(window, WM_NULL, 0, 0);  // comes back when the window is ready
+            WaitForFocusBeside(window);
             return window;
         }
         Sleep(10);
@@ -48,22 +69,13 @@ std::wstring GetChildText(HWND window, const wchar_t* className)
 
 bool HasKeys(HWND window)
 {
-    GUITHREADINFO info = {};
-    info.cbSize = sizeof(info);
-    GetGUIThreadInfo(GetWindowThreadProcessId(window, nullptr), &info);
-    return info.hwndFocus == window;
+    return GetFocusBeside(window) == window;
 }
 
 int GetFocusedItem(HWND dialog)
 {
-    GUITHREADINFO info = {};
-    info.cbSize = sizeof(info);
-    // The window shows before its thread has got around to the focus.
-    for (int tries = 0; tries < 100 && !info.hwndFocus; ++tries) {
-        Sleep(10);
-        GetGUIThreadInfo(GetWindowThreadProcessId(dialog, nullptr), &info);
-    }
-    return info.hwndFocus ? GetDlgCtrlID(info.hwndFocus) : 0;
+    const HWND focus = WaitForFocusBeside(dialog);
+    return focus ? GetDlgCtrlID(focus) : 0;
 }
 
 void MovePointer(POINT position, DWORD button)

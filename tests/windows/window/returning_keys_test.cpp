@@ -102,6 +102,20 @@ void TypeInto(HWND field)
     EXPECT_TRUE(WaitFor([&] { return GetTitle(field).find(digit) != std::wstring::npos; }));
 }
 
+// And stays there. Without a window manager, Wine leaves the front to the desktop when a menu goes, at times
+// a moment later.
+bool ComesToFront(HWND window)
+{
+    int looks = 0;
+    for (int tries = 0; tries < 500 && looks < 10; ++tries) {
+        if (GetForegroundWindow() == GetDesktopWindow())
+            SetForegroundWindow(window);
+        looks = GetForegroundWindow() == window ? looks + 1 : 0;
+        Sleep(10);
+    }
+    return looks == 10;
+}
+
 struct Visit {
     const char* what;
     Action comeAndGo;
@@ -118,12 +132,7 @@ void CheckKeys(CFields<Window>& window, const std::vector<Visit>& visits)
             Click(GetField(window, kSecond));
             TypeInto(GetField(window, kSecond));
             visit.comeAndGo();
-            EXPECT_TRUE(WaitFor([&] {
-                // Without a window manager, Wine may leave the front to the desktop when a menu goes.
-                if (GetForegroundWindow() == GetDesktopWindow())
-                    SetForegroundWindow(window.GetHWND());
-                return GetForegroundWindow() == window.GetHWND();
-            }));
+            EXPECT_TRUE(ComesToFront(window.GetHWND()));
             EXPECT_TRUE(WaitFor([&] { return IsWindowEnabled(window.GetHWND()); }));
             TypeInto(GetField(window, visit.fieldAfter));
         }
