@@ -75,7 +75,9 @@ TEST(RadialBlurDialogDisplay, TheCentreFollowsThePointerWithinTheFigure)
         GetWindowRect(FindControl(dialog, L"Button", L"Cancel"), &button);
         // Above the figure and to the right of it.
         const POINT beyond = {button.right + 10, button.bottom + 20};
-        MovePointer({button.left + 50, button.bottom + 100}, MOUSEEVENTF_LEFTDOWN);
+        const POINT within = {button.left + 50, button.bottom + 100};
+        MovePointer(within);
+        MovePointer(within, MOUSEEVENTF_LEFTDOWN);
         MovePointer(beyond);
         MovePointer(beyond, MOUSEEVENTF_LEFTUP);
         ClickButton(dialog, L"OK");
