@@ -61,10 +61,11 @@ public:
         , m_wantsOtherPage(wantsOtherPage)
     {
         m_choice.layout = ProposeLayout();
-        EditRadio(page.group, m_choice.layout, m_choice.layout, page.buttons);
-        EditRadio(kFileFormatGroup, m_choice.isOS2, false, {{kWindows, false}, {kOS2, true}});
-        EditCheck(kCompressRLE, m_choice.isRunLength, false);
-        EditCheck(kFlipRowOrder, m_choice.isTopDown, false);
+        EditRecord(m_choice, {.layout = m_choice.layout});
+        EditRadio(page.group, m_choice.layout, page.buttons);
+        EditRadio(kFileFormatGroup, m_choice.isOS2, {{kWindows, false}, {kOS2, true}});
+        EditCheck(kCompressRLE, m_choice.isRunLength);
+        EditCheck(kFlipRowOrder, m_choice.isTopDown);
     }
 
     bool Ok() override
@@ -99,8 +100,7 @@ public:
         if (message.GetWhat() != kAdvancedModes && message.GetWhat() != kBasicModes)
             return PDialog::HandleCommand(message);
         m_wantsOtherPage = true;
-        Stop(true);
-        return true;
+        return PDialog::Ok();  // the other page goes on with the choice
     }
 
 private:

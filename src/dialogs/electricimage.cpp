@@ -20,7 +20,8 @@ public:
         : PDialog(plugin, "$$$/TarvikPlugin/ElectricImage/DialogName/Name=ElectricImage")
         , m_frameCount(frameCount)
     {
-        EditNumber(kFrameNumber, frame, 1);
+        EditRecord(frame, 1);
+        EditNumber(kFrameNumber, frame);
         SetInitialFocus(kFrameNumber);
     }
 

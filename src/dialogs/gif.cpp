@@ -16,7 +16,7 @@ public:
     PDialogGIF(Velmar::CExecutable& plugin, GIFGlobals& globals)
         : PDialog(plugin, "$$$/TarvikPlugin/GIF/DialogName/Name=GIF Options")
     {
-        EditRadio(kRowOrderGroup, FileOptionsOf(globals).isInterlaced, false,
+        EditRadio(kRowOrderGroup, EditRecord(FileOptionsOf(globals)).isInterlaced,
                   {{kNormal, false}, {kInterlaced, true}});
     }
 };

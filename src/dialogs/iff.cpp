@@ -18,7 +18,7 @@ public:
         , m_globals(globals)
     {
         bool& isTiled = FileOptionsOf(globals).isTiled;
-        EditRadio(kPlatformGroup, isTiled, isTiled, {{kAmiga, false}, {kMaya, true}});
+        EditRadio(kPlatformGroup, EditRecord(isTiled, isTiled), {{kAmiga, false}, {kMaya, true}});
     }
 
 protected:

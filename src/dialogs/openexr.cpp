@@ -24,7 +24,7 @@ public:
     PDialogOpenEXRReadOptions(Velmar::CExecutable& plugin, OpenEXROptions& options)
         : PDialog(plugin, "$$$/TarvikPlugin/OpenEXR/ReadOptionsDialogName/Name=OpenEXR Read Options")
     {
-        EditRadio(kAlphaGroup, options.alphaIsTransparency, true,
+        EditRadio(kAlphaGroup, EditRecord(options.alphaIsTransparency, true),
                   {{kAsTransparency, true}, {kAsChannel, false}});
     }
 };
@@ -35,13 +35,18 @@ public:
         : PDialog(plugin, "$$$/TarvikPlugin/OpenEXR/WriteOptionsDialogName/Name=OpenEXR Write Options")
         , m_hasAlphaChoice(options.alphaSource >= kOpenEXR_Transparency)
     {
+        OpenEXROptions standard = options;
+        standard.compression = Imf::PIZ_COMPRESSION;
         if (m_hasAlphaChoice)
-            EditRadio(kAlphaGroup, options.alphaSource, kOpenEXR_Transparency,
+            standard.alphaSource = kOpenEXR_Transparency;
+        EditRecord(options, standard);
+        if (m_hasAlphaChoice)
+            EditRadio(kAlphaGroup, options.alphaSource,
                       {{kAsTransparency, kOpenEXR_Transparency}, {kAsChannel, kOpenEXR_Channel}});
         else
-            EditRadio(kAlphaGroup, options.alphaSource, options.alphaSource,
+            EditRadio(kAlphaGroup, options.alphaSource,
                       {{kAsTransparency, kOpenEXR_OnlyTransparency}, {kAsChannel, kOpenEXR_OnlyChannel}});
-        EditRadio(kCompressionGroup, options.compression, Imf::PIZ_COMPRESSION,
+        EditRadio(kCompressionGroup, options.compression,
                   {{kNoCompression, Imf::NO_COMPRESSION},
                    {kZlib, Imf::ZIPS_COMPRESSION},
                    {kPIZ, Imf::PIZ_COMPRESSION},

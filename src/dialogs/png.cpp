@@ -21,12 +21,13 @@ public:
         : PDialog(plugin, "$$$/TarvikPlugin/PNG/DialogName/Name=PNG Options")
     {
         PNGOptions& options = OptionsOf(globals);
-        EditRadio(kInterlaceGroup, options.isInterlaced, false, {{kNone, false}, {kInterlaced, true}});
+        EditRecord(options, {.filterChoice = options.filterChoice});
+        EditRadio(kInterlaceGroup, options.isInterlaced, {{kNone, false}, {kInterlaced, true}});
         std::vector<RadioValue> efforts = {{kFastest, 0}, {kSmallest, 9}};
         // A script may have asked for a level in between, which stays until the user chooses.
         if (options.compressionLevel > 0)
             efforts.push_back({kSmallest, static_cast<double>(options.compressionLevel)});
-        EditRadio(kEffortGroup, options.compressionLevel, 9, std::move(efforts));
+        EditRadio(kEffortGroup, options.compressionLevel, std::move(efforts));
     }
 };
 

@@ -18,10 +18,10 @@ public:
     PDialogTarga(Velmar::CExecutable& plugin, TargaGlobals& globals)
         : PDialog(plugin, "$$$/TarvikPlugin/Targa/DialogName/Name=Targa Options")
     {
-        auto& options = OptionsOf<TargaOptions>(*globals.record);
-        EditRadio(kResolutionGroup, options.bitsPerPixel, 24,
+        auto& options = EditRecord(OptionsOf<TargaOptions>(*globals.record));
+        EditRadio(kResolutionGroup, options.bitsPerPixel,
                   {{k16BitsPerPixel, 16}, {k24BitsPerPixel, 24}, {k32BitsPerPixel, 32}});
-        EditCheck(kCompressRLE, options.isRunLength, false);
+        EditCheck(kCompressRLE, options.isRunLength);
     }
 };
 

@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<ColorHalftoneGlobals> description = {
     .main = ColorHalftoneMain,
     .processName = "$$$/ColorHalftoneFilter/Process/Name=Color Halftone",
     .preferenceFile = "$$$/ColorHalftoneFilter/Prefs/FileName=ColorHalftone Filter Prefs.qxp",
@@ -15,14 +15,6 @@ const FilterDescription description = {
 
 }  // namespace
 
-class PFilterColorHalftone : public PDescribedFilter {
-public:
-    PFilterColorHalftone()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterColorHalftone> entry(kPlugin_ColorHalftone);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_ColorHalftone);
 
 }  // namespace Project

@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<DeinterlaceGlobals> description = {
     .main = DeinterlaceMain,
     .processName = "$$$/DeinterlaceFilter/Process/Name=De-Interlace",
     .preferenceFile = "$$$/DeinterlaceFilter/Prefs/FileName=Deinterlace Filter Prefs.qxp",
@@ -15,14 +15,6 @@ const FilterDescription description = {
 
 }  // namespace
 
-class PFilterDeinterlace : public PDescribedFilter {
-public:
-    PFilterDeinterlace()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterDeinterlace> entry(kPlugin_Deinterlace);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_Deinterlace);
 
 }  // namespace Project

@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<DisplaceGlobals> description = {
     .main = DisplaceMain,
     .processName = "$$$/DisplaceFilter/Process/Name=Displace",
     .preferenceFile = "$$$/DisplaceFilter/Prefs/FileName=Displace Filter Prefs.qxp",
@@ -14,14 +14,6 @@ const FilterDescription description = {
 
 }  // namespace
 
-class PFilterDisplace : public PDescribedFilter {
-public:
-    PFilterDisplace()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterDisplace> entry(kPlugin_Displace);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_Displace);
 
 }  // namespace Project

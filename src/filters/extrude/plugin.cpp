@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<ExtrudeGlobals> description = {
     .main = ExtrudeMain,
     .processName = "$$$/ExtrudeFilter/Process/Name=Extrude",
     .preferenceFile = "$$$/ExtrudeFilter/Prefs/FileName=Extrude Filter Prefs.qxp",
@@ -14,14 +14,6 @@ const FilterDescription description = {
 
 }  // namespace
 
-class PFilterExtrude : public PDescribedFilter {
-public:
-    PFilterExtrude()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterExtrude> entry(kPlugin_Extrude);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_Extrude);
 
 }  // namespace Project

@@ -5,24 +5,15 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<FibersGlobals> description = {
     .main = FibersMain,
     .processName = "$$$/FibersFilter/Process/Name=Fibers",
     .preferenceFile = "$$$/FibersFilter/Prefs/FileName=Fibers Filter Prefs.qxp",
     .registryPath = "$$$/private/FibersFilter/Prefs/RegPath/Lumeno=Software^LTarvik^LVelmar Filter^L",
-    .currentGlobals = []() -> FilterGlobals* { return fibersGlobals; },
 };
 
 }  // namespace
 
-class PFilterFibers : public PDescribedFilter {
-public:
-    PFilterFibers()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterFibers> entry(kPlugin_Fibers);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_Fibers);
 
 }  // namespace Project

@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<HSBHSLGlobals> description = {
     .main = HSBHSLMain,
     .processName = "$$$/HSBHSLFilter/Process/Name=HSB/HSL",
     .preferenceFile = "$$$/HSBHSLFilter/Prefs/FileName=HSBHSL Filter Prefs.qxp",
@@ -14,14 +14,6 @@ const FilterDescription description = {
 
 }  // namespace
 
-class PFilterHSBHSL : public PDescribedFilter {
-public:
-    PFilterHSBHSL()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterHSBHSL> entry(kPlugin_Hsbhsl);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_Hsbhsl);
 
 }  // namespace Project

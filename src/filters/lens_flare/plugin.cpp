@@ -5,25 +5,16 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<LensFlareGlobals> description = {
     .main = LensFlareMain,
     .processName = "$$$/LensFlareFilter/Process/Name=Lens Flare",
     .preferenceFile = "$$$/LensFlareFilter/Prefs/FileName=LensFlare Filter Prefs.qxp",
     .registryPath = "$$$/private/LensFlareFilter/Prefs/RegPath/Lumeno=Software^LTarvik^LVelmar Filter^L",
     .usesWholePreview = true,
-    .currentGlobals = []() -> FilterGlobals* { return lensFlareGlobals; },
 };
 
 }  // namespace
 
-class PFilterLensFlare : public PDescribedFilter {
-public:
-    PFilterLensFlare()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterLensFlare> entry(kPlugin_LensFlare);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_LensFlare);
 
 }  // namespace Project

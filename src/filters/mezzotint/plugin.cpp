@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<MezzotintGlobals> description = {
     .main = MezzotintMain,
     .processName = "$$$/MezzoTintFilter/Process/Name=Mezzotint",
     .preferenceFile = "$$$/MezzotintFilter/Prefs/FileName=Mezzotint Filter Prefs.qxp",
@@ -14,14 +14,6 @@ const FilterDescription description = {
 
 }  // namespace
 
-class PFilterMezzotint : public PDescribedFilter {
-public:
-    PFilterMezzotint()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterMezzotint> entry(kPlugin_Mezzotint);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_Mezzotint);
 
 }  // namespace Project

@@ -5,24 +5,18 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<PinchGlobals> description = {
     .main = PinchMain,
     .processName = "$$$/PinchFilter/Process/Name=Pinch",
     .preferenceFile = "$$$/PinchFilter/Prefs/FileName=Pinch Filter Prefs.qxp",
     .registryPath = "$$$/private/PinchFilter/Prefs/RegPath/Lumeno=Software^LTarvik^LPinch Filter^L",
     .usesWholePreview = true,
-    .currentGlobals = []() -> FilterGlobals* { return pinchGlobals; },
 };
 
 }  // namespace
 
-class PFilterPinch : public PDescribedFilter {
+class PFilterPinch : public PDescribedFilter<description> {
 public:
-    PFilterPinch()
-        : PDescribedFilter(description)
-    {
-    }
-
     // Only the picture.
     void GetAboutTexts(CString& title, CString& first, CString& second, CString& third,
                        CString& version) const override

@@ -5,25 +5,16 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<PointillizeGlobals> description = {
     .main = PointillizeMain,
     .processName = "$$$/PointillizeFilter/Process/Name=Pointillize",
     .preferenceFile = "$$$/PointillizeFilter/Prefs/FileName=Pointillize Filter Prefs.qxp",
     .registryPath = "$$$/private/PointillizeFilter/Prefs/RegPath/Lumeno=Software^LTarvik^LVelmar Filter^L",
     .usesWholePreview = true,
-    .currentGlobals = []() -> FilterGlobals* { return pointillizeGlobals; },
 };
 
 }  // namespace
 
-class PFilterPointillize : public PDescribedFilter {
-public:
-    PFilterPointillize()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterPointillize> entry(kPlugin_Pointillize);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_Pointillize);
 
 }  // namespace Project

@@ -5,25 +5,16 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<PolarGlobals> description = {
     .main = PolarMain,
     .processName = "$$$/PolarFilter/Process/Name=Polar",
     .preferenceFile = "$$$/PolarFilter/Prefs/FileName=Polar Filter Prefs.qxp",
     .registryPath = "$$$/private/PolarFilter/Prefs/RegPath/Lumeno=Software^LTarvik^LVelmar Filter^L",
     .usesWholePreview = true,
-    .currentGlobals = []() -> FilterGlobals* { return polarGlobals; },
 };
 
 }  // namespace
 
-class PFilterPolar : public PDescribedFilter {
-public:
-    PFilterPolar()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterPolar> entry(kPlugin_Polar);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_Polar);
 
 }  // namespace Project

@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<RadialBlurGlobals> description = {
     .main = RadialBlurMain,
     .processName = "$$$/RadialBlurFilter/Process/Name=Radial Blur",
     .preferenceFile = "$$$/RadialBlurFilter/Prefs/FileName=RadialBlur Filter Prefs.qxp",
@@ -14,14 +14,6 @@ const FilterDescription description = {
 
 }  // namespace
 
-class PFilterRadialBlur : public PDescribedFilter {
-public:
-    PFilterRadialBlur()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterRadialBlur> entry(kPlugin_RadialBlur);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_RadialBlur);
 
 }  // namespace Project

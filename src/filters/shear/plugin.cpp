@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<ShearGlobals> description = {
     .main = ShearMain,
     .processName = "$$$/ShearFilter/Process/Name=Shear",
     .preferenceFile = "$$$/ShearFilter/Prefs/FileName=Shear Filter Prefs.qxp",
@@ -14,14 +14,6 @@ const FilterDescription description = {
 
 }  // namespace
 
-class PFilterShear : public PDescribedFilter {
-public:
-    PFilterShear()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterShear> entry(kPlugin_Shear);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_Shear);
 
 }  // namespace Project

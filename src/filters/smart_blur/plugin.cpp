@@ -5,24 +5,15 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<SmartBlurGlobals> description = {
     .main = SmartBlurMain,
     .processName = "$$$/SmartBlurFilter/Process/Name=Smart Blur",
     .preferenceFile = "$$$/SmartBlurFilter/Prefs/FileName=SmartBlur Filter Prefs.qxp",
     .registryPath = "$$$/private/SmartBlurFilter/Prefs/RegPath/Lumeno=Software^LTarvik^LVelmar Filter^L",
-    .currentGlobals = []() -> FilterGlobals* { return smartBlurGlobals; },
 };
 
 }  // namespace
 
-class PFilterSmartBlur : public PDescribedFilter {
-public:
-    PFilterSmartBlur()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterSmartBlur> entry(kPlugin_SmartBlur);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_SmartBlur);
 
 }  // namespace Project

@@ -5,25 +5,16 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<SpherizeGlobals> description = {
     .main = SpherizeMain,
     .processName = "$$$/SpherizeFilter/Process/Name=Spherize",
     .preferenceFile = "$$$/SpherizeFilter/Prefs/FileName=Spherize Filter Prefs.qxp",
     .registryPath = "$$$/private/SpherizeFilter/Prefs/RegPath/Lumeno=Software^LTarvik^LVelmar Filter^L",
     .usesWholePreview = true,
-    .currentGlobals = []() -> FilterGlobals* { return spherizeGlobals; },
 };
 
 }  // namespace
 
-class PFilterSpherize : public PDescribedFilter {
-public:
-    PFilterSpherize()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterSpherize> entry(kPlugin_Spherize);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_Spherize);
 
 }  // namespace Project

@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<TilesGlobals> description = {
     .main = TilesMain,
     .processName = "$$$/TilesFilter/Process/Name=Tiles",
     .preferenceFile = "$$$/TilesFilter/Prefs/FileName=Tiles Filter Prefs.qxp",
@@ -14,14 +14,6 @@ const FilterDescription description = {
 
 }  // namespace
 
-class PFilterTiles : public PDescribedFilter {
-public:
-    PFilterTiles()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterTiles> entry(kPlugin_Tiles);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_Tiles);
 
 }  // namespace Project

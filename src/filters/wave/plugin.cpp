@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<WaveGlobals> description = {
     .main = WaveMain,
     .processName = "$$$/WaveFilter/Process/Name=Wave",
     .preferenceFile = "$$$/WaveFilter/Prefs/FileName=Wave Filter Prefs.qxp",
@@ -14,14 +14,6 @@ const FilterDescription description = {
 
 }  // namespace
 
-class PFilterWave : public PDescribedFilter {
-public:
-    PFilterWave()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterWave> entry(kPlugin_Wave);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_Wave);
 
 }  // namespace Project

@@ -5,25 +5,16 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<WindGlobals> description = {
     .main = WindMain,
     .processName = "$$$/WindFilter/Process/Name=Wind",
     .preferenceFile = "$$$/WindFilter/Prefs/FileName=Wind Filter Prefs.qxp",
     .registryPath = "$$$/private/WindFilter/Prefs/RegPath/Lumeno=Software^LTarvik^LVelmar Filter^L",
     .usesWholePreview = true,
-    .currentGlobals = []() -> FilterGlobals* { return windGlobals; },
 };
 
 }  // namespace
 
-class PFilterWind : public PDescribedFilter {
-public:
-    PFilterWind()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterWind> entry(kPlugin_Wind);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_Wind);
 
 }  // namespace Project

@@ -5,25 +5,16 @@ namespace Project {
 
 namespace {
 
-const FilterDescription description = {
+constexpr PluginDescription<ZigzagGlobals> description = {
     .main = ZigzagMain,
     .processName = "$$$/ZigzagFilter/Process/Name=ZigZag",
     .preferenceFile = "$$$/ZigzagFilter/Prefs/FileName=ZigZag Filter Prefs.qxp",
     .registryPath = "$$$/private/ZigzagFilter/Prefs/RegPath/Lumeno=Software^LTarvik^LVelmar Filter^L",
     .usesWholePreview = true,
-    .currentGlobals = []() -> FilterGlobals* { return zigzagGlobals; },
 };
 
 }  // namespace
 
-class PFilterZigzag : public PDescribedFilter {
-public:
-    PFilterZigzag()
-        : PDescribedFilter(description)
-    {
-    }
-};
-
-static const FilterEntry<PFilterZigzag> entry(kPlugin_ZigZag);
+static const FilterEntry<PDescribedFilter<description>> entry(kPlugin_ZigZag);
 
 }  // namespace Project

@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-constexpr FormatDescription<BMPGlobals> description = {
+constexpr PluginDescription<BMPGlobals> description = {
     .main = BMPMain,
     .preferenceFile = "$$$/PFormatBMP/Prefs/FileName=BMP Format Prefs.qxp",
     .registryPath = "$$$/private/PFormatBMP/Prefs/RegPath/Lumeno=Software^LTarvik^LBMP Format^L",
@@ -13,14 +13,6 @@ constexpr FormatDescription<BMPGlobals> description = {
 
 }  // namespace
 
-class PFormatBMP : public PDescribedFormat<BMPGlobals> {
-public:
-    PFormatBMP()
-        : PDescribedFormat(description)
-    {
-    }
-};
-
-static const FormatEntry<PFormatBMP> entry(kPlugin_BMP);
+static const FormatEntry<PDescribedFormat<description>> entry(kPlugin_BMP);
 
 }  // namespace Project

@@ -5,10 +5,13 @@
 
 namespace Project {
 
-// Not entered for the host, which isn't offered this format yet.
-class PFormatGIF : public PDescribedFormat<GIFGlobals> {
-public:
-    PFormatGIF();
+inline constexpr PluginDescription<GIFGlobals> kGIFDescription = {
+    .main = GIFMain,
+    .preferenceFile = "$$$/PFormatGIF/Prefs/FileName=GIF Format Prefs.qxp",
+    .registryPath = "$$$/private/PFormatGIF/Prefs/RegPath/Lumeno=Software^LTarvik^LGIF Format^L",
 };
+
+// Not entered for the host, which isn't offered this format yet.
+using PFormatGIF = PDescribedFormat<kGIFDescription>;
 
 }  // namespace Project

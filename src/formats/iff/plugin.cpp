@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-constexpr FormatDescription<AIFFGlobals> description = {
+constexpr PluginDescription<AIFFGlobals> description = {
     .main = AIFFMain,
     .preferenceFile = "$$$/PFormatAIFF/Prefs/FileName=AIFF Format Prefs.qxp",
     .registryPath = "$$$/private/PFormatAIFF/Prefs/RegPath/Lumeno=Software^LTarvik^LAIFF Format^L",
@@ -13,14 +13,6 @@ constexpr FormatDescription<AIFFGlobals> description = {
 
 }  // namespace
 
-class PFormatAIFF : public PDescribedFormat<AIFFGlobals> {
-public:
-    PFormatAIFF()
-        : PDescribedFormat(description)
-    {
-    }
-};
-
-static const FormatEntry<PFormatAIFF> entry(kPlugin_AIFF);
+static const FormatEntry<PDescribedFormat<description>> entry(kPlugin_AIFF);
 
 }  // namespace Project

@@ -6,11 +6,6 @@ namespace Project {
 
 namespace {
 
-constexpr FormatDescription<OpenEXRGlobals> description = {
-    .main = OpenEXRMain,
-    .preferenceFile = "$$$/PFormatOpenEXR/Prefs/WriteFileName=OpenEXR Format Write Prefs.qxp",
-    .registryPath = "$$$/private/PFormatOpenEXR/Prefs/RegPath/Lumeno=Software^LTarvik^LOpen EXR Format^L",
-};
 constexpr char kReadPreferenceFile[] = "$$$/PFormatOpenEXR/Prefs/OpenFileName=OpenEXR Format Open Prefs.qxp";
 
 constexpr FourCharCode kSignature = "OpnE"_4cc;
@@ -20,11 +15,6 @@ constexpr FourCharCode kCompression = "cmpT"_4cc;
 const FormatEntry<PFormatOpenEXR> entry(kPlugin_OpenEXR);
 
 }  // namespace
-
-PFormatOpenEXR::PFormatOpenEXR()
-    : PDescribedFormat(description)
-{
-}
 
 void PFormatOpenEXR::ResetPreferences(OpenEXRTask task)
 {

@@ -5,11 +5,15 @@
 
 namespace Project {
 
-// Reading and writing have a dialog each, with preferences of its own. Those also hold the last choice.
-class PFormatOpenEXR : public PDescribedFormat<OpenEXRGlobals> {
-public:
-    PFormatOpenEXR();
+inline constexpr PluginDescription<OpenEXRGlobals> kOpenEXRDescription = {
+    .main = OpenEXRMain,
+    .preferenceFile = "$$$/PFormatOpenEXR/Prefs/WriteFileName=OpenEXR Format Write Prefs.qxp",
+    .registryPath = "$$$/private/PFormatOpenEXR/Prefs/RegPath/Lumeno=Software^LTarvik^LOpen EXR Format^L",
+};
 
+// Reading and writing have a dialog each, with preferences of its own. Those also hold the last choice.
+class PFormatOpenEXR : public PDescribedFormat<kOpenEXRDescription> {
+public:
     // Before the task's dialog runs.
     void ResetPreferences(OpenEXRTask task);
 

@@ -5,10 +5,13 @@
 
 namespace Project {
 
-// Not entered for the host, which isn't offered this format yet.
-class PFormatPNG : public PDescribedFormat<PNGGlobals> {
-public:
-    PFormatPNG();
+inline constexpr PluginDescription<PNGGlobals> kPNGDescription = {
+    .main = PNGMain,
+    .preferenceFile = "$$$/PFormatPNG/Prefs/FileName=PNG Format Prefs.qxp",
+    .registryPath = "$$$/private/PFormatPNG/Prefs/RegPath/Lumeno=Software^LTarvik^LPNG Format^L",
 };
+
+// Not entered for the host, which isn't offered this format yet.
+using PFormatPNG = PDescribedFormat<kPNGDescription>;
 
 }  // namespace Project

@@ -5,7 +5,7 @@ namespace Project {
 
 namespace {
 
-constexpr FormatDescription<TargaGlobals> description = {
+constexpr PluginDescription<TargaGlobals> description = {
     .main = TargaMain,
     .preferenceFile = "$$$/PFormatTarga/Prefs/FileName=Targa Format Prefs.qxp",
     .registryPath = "$$$/private/PFormatTarga/Prefs/RegPath/Lumeno=Software^LTarvik^LTarga Format^L",
@@ -13,14 +13,6 @@ constexpr FormatDescription<TargaGlobals> description = {
 
 }  // namespace
 
-class PFormatTarga : public PDescribedFormat<TargaGlobals> {
-public:
-    PFormatTarga()
-        : PDescribedFormat(description)
-    {
-    }
-};
-
-static const FormatEntry<PFormatTarga> entry(kPlugin_Targa);
+static const FormatEntry<PDescribedFormat<description>> entry(kPlugin_Targa);
 
 }  // namespace Project

@@ -1,6 +1,5 @@
 #pragma once
-// The frame that an export fills in. Its plugin.cpp holds its class and enters it at load, as a filter's does
-// (filter.h), with an ExportEntry.
+// The frame that an export fills in with its description (description.h).
 
 #include "host/bridge/lumeno_export.h"
 #include "host/frame/factories.h"

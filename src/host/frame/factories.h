@@ -1,8 +1,6 @@
 #pragma once
 // How a dispatcher gets the object of a plug-in. The plug-ins' own files enter their classes here when the
-// module is loaded, with a constant such as
-//
-//     const FilterEntry<PFilterTwirl> entry(kPlugin_Twirl);
+// module is loaded (description.h).
 
 #include "host/plugin_index.h"
 

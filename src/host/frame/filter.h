@@ -1,19 +1,5 @@
 #pragma once
-// The frame that every filter fills in. A filter's plugin.cpp describes it, and enters its class at load:
-//
-//     const FilterDescription description = {
-//         .main = TwirlMain,
-//         .processName = "$$$/TwirlFilter/Process/Name=Twirl",
-//         .preferenceFile = "$$$/TwirlFilter/Prefs/FileName=Twirl Filter Prefs.qxp",
-//         .registryPath = "$$$/private/TwirlFilter/Prefs/RegPath/Lumeno=Software^LTarvik^LTwirl Filter^L",
-//     };
-//
-//     class PFilterTwirl : public PDescribedFilter {
-//     public:
-//         PFilterTwirl() : PDescribedFilter(description) {}
-//     };
-//
-//     static const FilterEntry<PFilterTwirl> entry(kPlugin_Twirl);
+// The frame that every filter fills in with its description (description.h).
 
 #include "host/bridge/lumeno_filter.h"
 #include "host/frame/factories.h"

@@ -1,6 +1,5 @@
 #pragma once
-// The frame that every file format fills in. A format's plugin.cpp holds its class and enters it at load, as
-// a filter's does (filter.h), with a FormatEntry.
+// The frame that every file format fills in with its description (description.h).
 
 #include "host/bridge/lumeno_format.h"
 #include "host/frame/factories.h"

@@ -63,6 +63,7 @@ bool PPluginFrame<Bridge>::RunOpenDialog()
     executable.Run();
     m_dialog->CopyWindowState(m_preferences->windowState);
     const bool isAccepted = m_dialog->IsAccepted();
+    m_dialog.reset();  // puts back what the user hasn't accepted, before a format stores its last choice
     SavePreferences();
     return isAccepted;
 }

@@ -64,8 +64,9 @@ public:
         : PDialog(filter, "Spin")
         , m_filter(filter)
     {
-        EditNumber(kAngleField, filter.GetSpin().angle, 10);
-        EditNumber(kTurnsField, filter.GetSpin().turns, 1);
+        SpinSettings& settings = EditRecord(filter.GetSpin());
+        EditNumber(kAngleField, settings.angle);
+        EditNumber(kTurnsField, settings.turns);
         SetInitialFocus(kAngleField);
     }
 
