@@ -20,4 +20,11 @@ public:
     }
 };
 
+// The last step of a filter: a recorded action gets the parameters.
+template <const FilterScript& kScript, typename Globals>
+ResultCode RecordParameters(Globals& globals)
+{
+    return kScript.Write(globals, &globals.Parameters());
+}
+
 }  // namespace Project
