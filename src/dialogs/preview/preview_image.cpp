@@ -1,9 +1,8 @@
 #include "dialogs/preview/preview_image.h"
 
 #include "dialogs/common/dialog.h"
-#include "dialogs/preview/host_pixels.h"
+#include "dialogs/preview/own_colors.h"
 #include "dialogs/preview/preview_record.h"
-#include "filters/common/samples.h"
 #include "filters/common/tiles.h"
 #include "host/callbacks/rectangles.h"
 #include "host/frame/filter.h"
@@ -156,20 +155,23 @@ ResultCode PreviewImage::FetchSource(const PreviewArea& area)
     if (!m_record.inData)
         return kFilterBadParameters;
 
-    const int32_t pixelBytes = (m_record.inHiPlane - m_record.inLoPlane + 1) * m_record.depth / 8;
-    const int64_t rowBytes = int64_t{Columns(area)} * pixelBytes;
-    const int32_t rows = Rows(area);
+    HostPixels input = {
+        .data = m_record.inData,
+        .rows = Rows(area),
+        .columns = Columns(area),
+        .rowBytes = m_record.inRowBytes,
+        .planes = m_record.inHiPlane - m_record.inLoPlane + 1,
+    };
     Samples samples;
-    if (const ResultCode error = samples.Allocate(rowBytes * rows))
+    if (const ResultCode error =
+            CopyOwnColors(m_record, m_dialog.GetPreviewNeeds().showsTransparency, input, samples))
         return error;
-    for (int32_t row = 0; row < rows; ++row)
-        std::memcpy(&samples[row * rowBytes], m_record.inData + int64_t{row} * m_record.inRowBytes, rowBytes);
 
     if (area.reduction != m_area.reduction || area.magnification != m_area.magnification)
         m_isPrepared = false;
     m_source = std::move(samples);
     m_area = area;
-    m_pixelBytes = pixelBytes;
+    m_pixelBytes = input.planes * m_record.depth / 8;
     m_isFiltered = false;
     return kNoError;
 }
@@ -258,6 +260,7 @@ void PreviewImage::TakeOutput(int32_t step)
     const Rect16& mask = m_record.maskRect;
     const int32_t outPlanes = m_record.outHiPlane - m_record.outLoPlane + 1;
     const int32_t planes = std::min<int32_t>(outPlanes, m_pixelBytes / sizeof(Sample));
+    const OwnColors<Sample> colors(m_record, m_dialog.GetPreviewNeeds().showsTransparency);
     const bool isBlended = m_record.haveMask && m_record.autoMask && m_record.maskData;
     const int32_t firstRow = (out.top + step - 1) / step;
     const int32_t firstColumn = (out.left + step - 1) / step;
@@ -272,12 +275,10 @@ void PreviewImage::TakeOutput(int32_t step)
             const int32_t x = column * step;
             const Sample* computed = from + int64_t{x - out.left} * outPlanes;
             auto* shown = reinterpret_cast<Sample*>(to + int64_t{column} * m_pixelBytes);
-            if (isBlended) {
-                const auto selected = static_cast<uint8_t>(selection[x]);
-                for (int32_t plane = 0; plane < planes; ++plane)
-                    shown[plane] = Blend(shown[plane], computed[plane], selected);
-            } else {
-                std::copy_n(computed, planes, shown);
+            for (int32_t plane = 0; plane < planes; ++plane) {
+                const Sample sample = colors.Get(computed, plane);
+                shown[plane] =
+                    isBlended ? Blend(shown[plane], sample, static_cast<uint8_t>(selection[x])) : sample;
             }
         }
     }

@@ -3,7 +3,7 @@
 #include "controls/scroll/panner.h"
 #include "controls/scroll/scroller.h"
 #include "dialogs/common/dialog.h"
-#include "dialogs/preview/host_pixels.h"
+#include "dialogs/preview/own_colors.h"
 #include "dialogs/preview/preview_record.h"
 #include "drawing/cursor/cursor.h"
 #include "drawing/theme/draw_tools.h"
@@ -119,7 +119,7 @@ CRectD PPreviewPane::DrawHostProxy(const CViewRegion& request, Pixels pixels) co
 {
     const bool isInput = pixels == Pixels::Input;
     const Rect16& area = isInput ? m_record.inRect : m_record.outRect;
-    const HostPixels shown = {
+    HostPixels shown = {
         .data = isInput ? m_record.inData : m_record.outData,
         .rows = area.bottom - area.top,
         .columns = area.right - area.left,
@@ -138,9 +138,14 @@ CRectD PPreviewPane::DrawHostProxy(const CViewRegion& request, Pixels pixels) co
     around.Subtract(CBRVRegion(place));
     const CBrush background = GetBackgroundBrush();
     request.port.DrawRegion(around, &background);
-    if (shown.data)
-        DisplayHostPixels(m_record, shown, m_dialog.GetPreviewNeeds().showsTransparency, request.port,
-                          corner);
+    if (!shown.data)
+        return place;
+    const bool showsTransparency = m_dialog.GetPreviewNeeds().showsTransparency;
+    WorkBuffer<char> colors;
+    if (CopyOwnColors(m_record, showsTransparency, shown, colors))
+        DrawNotice(request);
+    else
+        DisplayHostPixels(m_record, shown, showsTransparency, request.port, corner);
     return place;
 }
 
