@@ -317,12 +317,13 @@ void CZoomPane::DrawFrameArea(const CViewRegion& request)
     if (!ShowsBackdrop())
         return;
     CScalePane::DrawFrameArea(request);
-    if (!IsEmptyRect(GetLayoutRect())) {
-        // The line runs from pixel to pixel, the last ones included.
-        const CRectD& layout = GetLayoutRect();
-        const CPen edge(1, 1);
-        request.port.DrawRect({layout.left - 1, layout.top - 1, layout.right, layout.bottom}, nullptr, &edge);
-    }
+    if (IsEmptyRect(GetLayoutRect()))
+        return;
+    // In whole pixels of the screen all sides are as thick, and none stands off.
+    const double scale = request.port.GetScaleFactor();
+    const double width = std::floor(scale) / scale;
+    request.port.DrawFrameBand(GrowRect(GetLayoutRect(), width), {width, width, width, width},
+                               CDrawTools::Get().GetBrush(kBrush_Black), true);
 }
 
 // ---- the layout ------------------------------------------------------------------------------------------

@@ -1,6 +1,8 @@
 #include "controls/scroll/zoom_pane.h"
 
 #include "controls/control_window.h"
+#include "drawing/port/image_port.h"
+#include "drawing/scale/temporary_matrix.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/input_state.h"
 #include "windows/view/view_window.h"
@@ -12,6 +14,7 @@ namespace {
 class CTestZoomPane : public CZoomPane {
 public:
     using CZoomPane::CZoomPane;
+    using CZoomPane::DrawFrameArea;
     using CZoomPane::UpdateZoomLimits;
 
     void Click(uint32_t modifiers, const CPointD& point)
@@ -173,6 +176,32 @@ TEST_F(ZoomPanes, TellWhatHasToBeComputed)
     EXPECT_EQ(part.source, (CRectD{0, 19, 21, 31}));
     EXPECT_EQ(part.view, MoveRect({0, 76, 84, 124}, corner));
     EXPECT_EQ(pane.SourceCoverage(MoveRect({-500, -500, -400, -400}, corner)).source, (CRectD{0, 0, 0, 0}));
+}
+
+TEST_F(ZoomPanes, HaveALineAroundTheSourceThatTouchesIt)
+{
+    auto& pane = MakeZoomPane({101, 300});
+    for (const double scale : {1.0, 1.25, 1.5, 1.75, 2.0}) {
+        SCOPED_TRACE(scale);
+        const auto width = static_cast<int>(RectWidth(pane.GetBounds()) * scale);
+        CImage image(ImageColours::Display, width, 20);
+        {
+            const stSetTemporaryGDIMatrix inUnits(image, scale);
+            pane.DrawFrameArea({image, CBRVRegion(pane.GetBounds())});
+        }
+        const auto left = static_cast<int>(std::round(pane.GetLayoutRect().left * scale));
+        const auto right = static_cast<int>(std::round(pane.GetLayoutRect().right * scale));
+        std::vector<int> expected;
+        for (int pixel = 1; pixel <= static_cast<int>(scale); ++pixel)
+            expected.insert(expected.end(), {left - pixel, right + pixel - 1});
+        std::ranges::sort(expected);
+        std::vector<int> line;
+        for (int x = 0; x < width; ++x) {
+            if (GetPixel(image.PrepareDC(), x, 10) == 0)
+                line.push_back(x);
+        }
+        EXPECT_EQ(line, expected);
+    }
 }
 
 namespace {
