@@ -21,6 +21,8 @@ void Copy(const OwnColors<Sample>& colors, const HostPixels& pixels, Sample* to)
 ResultCode CopyOwnColors(const FilterRecord& record, bool showsTransparency, HostPixels& pixels,
                          WorkBuffer<char>& buffer)
 {
+    if (!pixels.data)
+        return kFilterBadParameters;
     const int32_t rowBytes = pixels.columns * pixels.planes * record.depth / 8;
     if (const ResultCode error = buffer.Allocate(int64_t{pixels.rows} * rowBytes))
         return error;

@@ -152,8 +152,6 @@ ResultCode PreviewImage::FetchSource(const PreviewArea& area)
     m_record.maskRect = {};
     if (const ResultCode error = m_record.advanceState())
         return error;
-    if (!m_record.inData)
-        return kFilterBadParameters;
 
     HostPixels input = {
         .data = m_record.inData,

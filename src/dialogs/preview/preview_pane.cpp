@@ -134,18 +134,19 @@ CRectD PPreviewPane::DrawHostProxy(const CViewRegion& request, Pixels pixels) co
     const CPointD corner = TopLeft(GetBounds()) + CPointD{std::floor(room.x / 2), std::floor(room.y / 2)};
     const CRectD place = RectFromCorners(corner, corner + size);
 
-    CBRVRegion around = request.region;
-    around.Subtract(CBRVRegion(place));
-    const CBrush background = GetBackgroundBrush();
-    request.port.DrawRegion(around, &background);
-    if (!shown.data)
-        return place;
     const bool showsTransparency = m_dialog.GetPreviewNeeds().showsTransparency;
     WorkBuffer<char> colors;
-    if (CopyOwnColors(m_record, showsTransparency, shown, colors))
-        DrawNotice(request);
-    else
+    const ResultCode failure =
+        m_failure ? m_failure : CopyOwnColors(m_record, showsTransparency, shown, colors);
+    CBRVRegion around = request.region;
+    if (!failure)
+        around.Subtract(CBRVRegion(place));
+    const CBrush background = GetBackgroundBrush();
+    request.port.DrawRegion(around, &background);
+    if (!failure)
         DisplayHostPixels(m_record, shown, showsTransparency, request.port, corner);
+    else if (failure == kOutOfMemory)
+        DrawNotice(request);
     return place;
 }
 
