@@ -1,8 +1,9 @@
 #pragma once
 // Scripting parameters in JSON. Numbers, flags, texts and lists are themselves, everything else an object
-// that names its kind: {"enum": "PnVs"}, {"unit": "#Prc", "value": 50}, {"file": "map.qxd"}, {"data":
-// "00ff"},
-// {"reference": "Chnl", "name": "Red"}, {"object": "Pnt ", "Hrzn": 0.5, "Vrtc": 0.5}.
+// that names its kind:
+//
+//     {"enum": "PnVs"}, {"unit": "#Prc", "value": 50}, {"file": "map.qxd"}, {"data": "00ff"},
+//     {"reference": "Chnl", "name": "Red"}, {"object": "Pnt ", "Hrzn": 0.5, "Vrtc": 0.5}
 
 #include "standin/host/json.h"
 #include "standin/host/script.h"

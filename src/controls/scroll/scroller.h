@@ -2,11 +2,11 @@
 // A frame around one scroll pane, with the bars that scroll it. Whatever moves, the bars or the pane, the
 // other follows. Beside the bars gaps may be left, for a zoom panel or the like.
 //
-//     auto& scroller = MakePane<CScroller>(parent, placement, ScrollerControls{.attributes =
-//     kScroller_YBar}); MakePane<CScrollPane>(scroller, ViewPlacement{.frame =
-//     scroller.GetInteriorRect(CScroller::kInterior),
+//     auto& scroller = MakePane<CScroller>(parent, placement, ScrollerControls{kScroller_YBar});
+//     const CRectD interior = scroller.GetInteriorRect(CScroller::kInterior);
+//     MakePane<CScrollPane>(scroller, ViewPlacement{.frame = interior,
 //                                                   .binding = kBind_Sizeable | kBind_Scrollable,
-//                                                   .id = kList, ...});
+//                                                   .id = kList});
 //
 // The scroller knows its pane by its identifier, so that one is needed.
 

@@ -113,8 +113,7 @@ CEventRecord CDrag::GetScreenEvent() const
     return event;
 }
 
-// ---- what goes along with the pointer
-// ---------------------------------------------------------------------------------------
+// ---- what goes along with the pointer ------------------------------------------------------------------
 
 void CDrag::SetOutline(const CBRVRegion& outline)
 {
