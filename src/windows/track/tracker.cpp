@@ -411,14 +411,17 @@ void CCoalescedTracker::Tick(double now)
     if (!HasBegun())
         return;
     try {
-        if (WantsIdle() && IsRunning())
+        if (m_timerSteps && WantsIdle() && IsRunning())
             Idle(now);
+        // Also without steps: another program may have got the button's release.
         if (!IsRunning())
             End(false);
     } catch (...) {
         End(true);
         throw;
     }
+    if (!m_timerSteps)
+        return;
     if (auto* process = CProcess::Current())
         process->RunNextEvent();
     CIdler::RunNext();

@@ -144,6 +144,11 @@ class CCoalescedTracker : public CTracker {
 public:
     using CTracker::CTracker;
 
+    // Without the timer's steps the track gets no idle calls, and other work waits as long as the system
+    // keeps our loop from running.
+    void SetTimerSteps(bool on) { m_timerSteps = on; }
+    bool GetTimerSteps() const { return m_timerSteps; }
+
     bool HandleWindowMessage(CWindow& window, const MSG& message) override;
 
 protected:
@@ -157,6 +162,7 @@ private:
     void Tick(double now);
 
     CTimer m_timer{0.03};  // idle calls, and the end of a track that was stopped
+    bool m_timerSteps = true;
 };
 
 }  // namespace Velmar
