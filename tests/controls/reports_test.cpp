@@ -40,6 +40,11 @@ public:
         m_hear();
         return true;
     }
+    bool HandleOtherMessage(CMessage&) override  // a pane has scrolled
+    {
+        m_hear();
+        return true;
+    }
 
 private:
     const std::function<void()>& m_hear;
@@ -276,6 +281,13 @@ const ControlCase kControls[] = {
     // Of sheet_windows_test.cpp.
     {"SheetWithABand", "CThumbnailSheet(width: 100, height: 60, cell_size: 40, frame_size: 10);",
      [](HWND window) { Drag(window, 2, 30, 40); }},
+    {"SheetThatScrolls", "CThumbnailSheet(width: 100, height: 60, cell_size: 40, frame_size: 10);",
+     [](HWND window) {
+         SendMessageW(window, WM_MOUSEWHEEL, MAKEWPARAM(0, -WHEEL_DELTA), MAKELPARAM(120, 130));
+         Mouse(window, WM_LBUTTONDOWN, 2, 30);
+         Mouse(window, WM_MOUSEMOVE, 40, 90);
+         Mouse(window, WM_LBUTTONUP, 40, 90);
+     }},
 };
 
 class ControlReportsDisplay : public testing::TestWithParam<ControlCase> {

@@ -217,6 +217,8 @@ bool CTracker::Step(const CEventRecord& event)
     m_currentEvent = event;
     m_currentEvent.position = ScreenToTrack(event.position);
     const bool scrolled = m_view && AutoScroll();
+    if (!HasBegun())  // who heard of the scrolling has ended the track
+        return true;
     if (m_view && HasOption(kTrack_KeepInside))
         m_currentEvent.position = ClampPointToRect(m_currentEvent.position, m_view->GetLayoutRect());
 
@@ -318,11 +320,13 @@ bool CTracker::AutoScroll()
         return false;
 
     const CPointI whole = IntPointFromPoint(distance);
-    const CPortState state(*m_context);
+    const CContextState state(*m_context);
     ApplyDrawingState();
     WillAutoScroll(whole.x, whole.y);
     m_context->ApplyState(m_origin, m_scrollRegion);
     m_view->ScrollBy(distance.x, distance.y, true, true);
+    if (!HasBegun())
+        return true;
     if (m_view->HasOption(kView_BigCoordinates)) {
         // The bounds stay and the content moves under them.
         const CPointD back{-distance.x, -distance.y};

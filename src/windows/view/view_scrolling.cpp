@@ -2,6 +2,7 @@
 // and the layout rectangle under them, so that its coordinates stay small.
 
 #include "foundation/math/rectangles.h"
+#include "foundation/run/messenger_watch.h"
 #include "windows/pane/pane.h"
 #include "windows/view/context.h"
 #include "windows/view/view.h"
@@ -130,8 +131,11 @@ void CView::ScrollBy(double dx, double dy, bool notify, bool useCurrentPortState
         BroadcastWillScroll(dx, dy);
         MoveContent(dx, dy);
     }
+    const CMessengerWatch self(*this);
     if (notify)
         ScrollChanged({dx, dy});
+    if (!self.IsThere())
+        return;
     if (OfferToSubviews(dx, dy) && wasVisible)
         InvalidateBounds();
     GdiFlush();
