@@ -3,6 +3,7 @@
 #include "foundation/ident/framework_ids.h"
 #include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
+#include "foundation/run/messenger_watch.h"
 
 #include <algorithm>
 
@@ -233,14 +234,18 @@ void CCellSheet::ExtendTo(int32_t index)
         return;
     const int32_t anchor = m_caret == last ? first : last;
     m_caret = index;
+    const CMessengerWatch self(*this);
     ScrollToCell(index);
-    SelectRange(std::min(anchor, index), std::max(anchor, index));
+    if (self.IsThere())
+        SelectRange(std::min(anchor, index), std::max(anchor, index));
 }
 
 void CCellSheet::SelectOnly(int32_t index)
 {
+    const CMessengerWatch self(*this);
     ScrollToCell(index);
-    SelectCell(index, false, false, kValue_Committed);
+    if (self.IsThere())
+        SelectCell(index, false, false, kValue_Committed);
 }
 
 }  // namespace Velmar

@@ -107,8 +107,10 @@ void CListSheet::Select(CListSheetSlot& slot, bool notify)
     if (!slot.IsExposed())
         slot.Expose();
     UpdateLayout();
+    const CMessengerWatch self(*this);
     ScrollRowIntoView(slot);
-    SetSelection(&slot, notify);
+    if (self.IsThere())
+        SetSelection(&slot, notify);
 }
 
 void CListSheet::SetNodeExpanded(CListSheetNode& node, bool expanded)

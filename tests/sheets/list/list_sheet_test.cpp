@@ -78,8 +78,15 @@ public:
 
     std::string told;
     bool goesWhenItTells = false;
+    bool goesWhenItScrolls = false;
 
 protected:
+    void ScrollChanged(const CPointD& delta) override
+    {
+        CListSheet::ScrollChanged(delta);
+        if (goesWhenItScrolls)
+            delete this;
+    }
     void SelectionChanged(bool notify) override
     {
         if (notify)
@@ -215,6 +222,18 @@ TEST_F(ListSheets, WhoeverHearsOfTheSelectionMayDeleteThem)
         use(used);
         EXPECT_EQ(window.CountSubviews(), count - 1);
     }
+}
+
+TEST_F(ListSheets, WhoeverHearsOfTheirScrollingMayDeleteThem)
+{
+    const size_t count = window.CountSubviews();
+    auto& used = MakePane<CNamedSheet>(window, ViewPlacement{.frame = {100, 0, 200, 2 * kRow},
+                                                             .binding = kBind_Scrollable | kBind_LimitTop});
+    used.InitializeTree();
+    used.goesWhenItScrolls = true;
+    CKeyboardMessage up(WM_KEYDOWN, VK_UP, 0, false);  // goes to the last row
+    used.HandleKey(up);
+    EXPECT_EQ(window.CountSubviews(), count);
 }
 
 using ListSheetsDisplay = ListSheets;
