@@ -29,6 +29,7 @@ constexpr struct {
     ENTRIES(ROW)
 #undef ROW
 };
+static_assert(std::size(kEntries) == kPluginCount);
 
 constexpr ResultCode kMainFails = -30555;
 

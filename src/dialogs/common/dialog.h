@@ -31,7 +31,8 @@ namespace Project {
 class LineCanvas;
 class PPreviewPane;
 
-// How a filter's code takes the pixels of its preview.
+// How a filter's code takes the pixels of its preview. By default it gets its whole area, which does for any;
+// inputIsTile is quicker, and needs margins where pixels depend on their neighbours.
 struct PreviewNeeds {
     int16_t padding = kPadding_None;  // beyond the image
     Rect16 margins = {};              // by which the input is larger than the filter's area on each side

@@ -35,14 +35,13 @@ TEST(FilterMainDisplay, WithoutParametersAndScriptSomeFiltersAskTheUser)
 // The host gives back what it has kept, perhaps with a recording that is damaged.
 TEST(FilterMain, KeptParametersMayHoldAnything)
 {
-    constexpr const char* filters[] = {
-        "ColorHalftone", "Crystallize", "Deinterlace", "Extrude", "Fibers",     "LensFlare", "Mezzotint",
-        "Pinch",         "Pointillize", "Polar",       "Ripple",  "RadialBlur", "Shear",     "SmartBlur",
-        "Spherize",      "Tiles",       "Twirl",       "Wave",    "Wind",       "ZigZag",
-    };
-    for (const char* filter : filters) {
+    for (const PlugIn& filter : Module::Built().PlugIns()) {
+        if (filter.properties["Kind"].Text() != "Filter")
+            continue;
+        if (filter.name == "CropPhotos" || filter.name == "Displace")  // which need more than a picture
+            continue;
         for (const uint8_t byte : {0x00, 0x7F, 0x80, 0xFF}) {
-            SCOPED_TRACE(testing::Message() << filter << " " << int{byte});
+            SCOPED_TRACE(testing::Message() << filter.name << " " << int{byte});
             Document document(MakePicture(700, 47, 3));
             const FilterOutcome outcome =
                 Filter(filter).Run(document, {.changeFilterRecord = [byte](FilterRecord& record) {
