@@ -1,5 +1,7 @@
 #include "standin/host/format.h"
 
+#include "foundation/base/platform.h"
+
 #include "host/selectors.h"
 #include "standin/host/availability.h"
 #include "standin/host/band.h"
@@ -7,6 +9,8 @@
 #include "standin/host/modes.h"
 
 #include <algorithm>
+#include <array>
+#include <memory>
 
 namespace StandIn {
 
@@ -44,6 +48,17 @@ void ScaleToHost(Picture& picture, int32_t white)
         samples[i] = static_cast<uint16_t>((int64_t{samples[i]} * kWhite16 + white / 2) / white);
 }
 
+using FileName = std::array<wchar_t, MAX_PATH>;
+
+template <typename Content>
+Content& At(Place place, Content& own, std::unique_ptr<Content>& elsewhere)
+{
+    static Content shared;
+    if (place == Place::Anywhere)
+        elsewhere = std::make_unique<Content>();  // the last one goes only then
+    return place == Place::OfItsOwn ? own : place == Place::Shared ? shared : *elsewhere;
+}
+
 // One run from the first selector to the last. The callback for the next band finds it through `current`.
 class FormatRun {
 public:
@@ -55,6 +70,7 @@ public:
     FormatOutcome Call(std::span<const int16_t> selectors);
 
 private:
+    void SetFile(const std::filesystem::path& file);
     void DescribeDocument();
     void DescribeColors();
     void OfferOptions();
@@ -81,9 +97,15 @@ private:
     Document& m_document;
     intptr_t& m_data;
     const std::function<void(int16_t)> m_beforeSelector;
+    const Place m_recordPlace;
+    const Place m_fileNamePlace;
 
     DocumentDescription m_description;
     FormatRecord m_record = {};
+    FormatRecord* m_lent = &m_record;  // the record where the format has it
+    std::unique_ptr<FormatRecord> m_recordElsewhere;
+    FileName m_fileName = {};
+    std::unique_ptr<FileName> m_fileNameElsewhere;
     DescriptorParameters m_descriptorParameters = {};
     Handle m_ownResources = nullptr;  // lent to the format while it writes
     bool m_isReading = false;
@@ -97,6 +119,8 @@ FormatRun::FormatRun(const PlugIn& plugIn, Document& document, const RunOptions&
     , m_document(document)
     , m_data(data)
     , m_beforeSelector(options.beforeSelector)
+    , m_recordPlace(options.formatRecord)
+    , m_fileNamePlace(options.fileName)
     , m_description(document)
 {
     StartRun(options, document);
@@ -120,6 +144,12 @@ FormatRun::FormatRun(const PlugIn& plugIn, Document& document, const RunOptions&
     OfferOptions();
     if (options.changeFormatRecord)
         options.changeFormatRecord(m_record);
+}
+
+void FormatRun::SetFile(const std::filesystem::path& file)
+{
+    file.native().copy(m_fileName.data(), m_fileName.size() - 1);
+    m_record.file = m_fileName.data();
 }
 
 void FormatRun::DescribeDocument()
@@ -199,8 +229,16 @@ ResultCode FormatRun::Call(int16_t selector)
         m_beforeSelector(selector);
     ResultCode result = kNoError;
     AboutRecord about = MakeAboutRecord();
-    void* record = selector == kFormat_About ? static_cast<void*>(&about) : &m_record;
+    if (m_fileNamePlace != Place::OfItsOwn) {
+        FileName& fileName = At(m_fileNamePlace, m_fileName, m_fileNameElsewhere);
+        fileName = m_fileName;
+        m_record.file = fileName.data();
+    }
+    m_lent = &At(m_recordPlace, m_record, m_recordElsewhere);
+    *m_lent = m_record;
+    void* record = selector == kFormat_About ? static_cast<void*>(&about) : m_lent;
     m_plugIn.entry(selector, record, &m_data, &result);
+    m_record = *m_lent;
     if (!TheHost().memory.IsIntact())
         TheHost().calls.Blame("something was written beside a buffer at " + NameOf(selector));
     m_outcome.steps.push_back({NameOf(selector), result, m_record});
@@ -219,7 +257,7 @@ FormatOutcome FormatRun::Read(const std::filesystem::path& file, bool withAllFra
 {
     TheHost().animation = {};
     m_isReading = true;
-    m_record.file = file.c_str();
+    SetFile(file);
     ResultCode result = CallInTurn(kFormat_ReadPrepare, kFormat_ReadStart);
     if (!result) {
         TakeImageResources();
@@ -260,7 +298,7 @@ FormatOutcome FormatRun::Write(const std::filesystem::path& file, int16_t firstS
 {
     std::filesystem::path newFile = file;
     newFile += ".new";
-    m_record.file = newFile.c_str();
+    SetFile(newFile);
     OfferImageResources();
     OfferColorProfile();
     ResultCode result = CallInTurn(firstSelector, kFormat_WriteStart);
@@ -292,6 +330,7 @@ FormatOutcome FormatRun::Call(std::span<const int16_t> selectors)
 
 ResultCode FormatRun::Advance()
 {
+    m_record = *m_lent;
     return TheHost().calls.Enter("advanceState") ? kIoError : ExchangeBand();
 }
 

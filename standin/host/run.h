@@ -11,6 +11,10 @@
 
 namespace StandIn {
 
+// Where a host has something when it calls: at a place of the document's, at one for all documents, which then
+// can't run on two threads at a time, or elsewhere at each call.
+enum class Place { OfItsOwn, Shared, Anywhere };
+
 struct RunOptions {
     Script script = {};
     PlayInfo playInfo = kPlay_Silent;
@@ -23,6 +27,8 @@ struct RunOptions {
     std::function<void(ExportRecord&)> changeExportRecord = {};
     // What the host does before it calls a format with the selector. An exception gives up the run.
     std::function<void(int16_t selector)> beforeSelector = {};
+    Place formatRecord = Place::OfItsOwn;
+    Place fileName = Place::OfItsOwn;
 };
 
 struct Outcome {

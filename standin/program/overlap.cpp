@@ -99,7 +99,9 @@ private:
     void Save(const Sample& sample)
     {
         Document document = sample.document;
-        const FormatOutcome outcome = Format(sample.format).Write(document, m_file);
+        const Place place = m_count % 2 ? Place::Anywhere : Place::OfItsOwn;
+        const FormatOutcome outcome =
+            Format(sample.format).Write(document, m_file, {.formatRecord = place, .fileName = place});
         const bool isSame = outcome.Succeeded() && ReadFile(m_file) == sample.file;
         ++m_count;
         if (isSame && outcome.IsClean())

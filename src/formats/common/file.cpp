@@ -35,8 +35,7 @@ bool HostFile::Open(FormatRecord& record, bool forWriting)
     if (m_buffer.Allocate(kBufferBytes))
         return false;
     m_file = FastOpen(&record, forWriting);
-    // One of them may still have it open.
-    if (!m_file && forWriting && EndGivenUpRuns())
+    while (!m_file && forWriting && EndGivenUpRun())  // which may still have it open
         m_file = FastOpen(&record, forWriting);
     m_isWritten = forWriting;
     return m_file;

@@ -83,7 +83,7 @@ ResultCode CallDocument(const FormatCall& call, const Route& route)
         return IsWriting(call.selector) ? kGeneralFailure : kNoError;
     const ResultCode result = document->Call(call.selector, call.record, call.data);
     if (route.after == After::Keep || (route.after == After::EndIfFailed && !result)) {
-        document.WaitForNextCall(*call.data);
+        document.WaitForNextCall(call);
         return result;
     }
     const ResultCode ending = document.End();

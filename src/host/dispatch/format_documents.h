@@ -28,8 +28,9 @@ public:
     explicit operator bool() const { return m_document; }
     PFormat* operator->() const;
 
-    // With the host's data word as it is now: the plug-in may have filled it, or another document begun.
-    void WaitForNextCall(intptr_t word);
+    // With the data word and the options as they are now: the plug-in may have made them, or another document
+    // changed the word.
+    void WaitForNextCall(const FormatCall& call);
     // Answers the plug-in's failure to end.
     ResultCode End();
 
@@ -46,8 +47,9 @@ private:
 void KeepFormatAlive(const FormatCall& call);
 ResultCode ReleaseFormat(PluginIndex index);
 
-// The host may have given up a run that still has its file open. Ends those that may be of the same document
-// as the running call, and answers whether there were any. One that the host goes on with after all fails.
-bool EndGivenUpRuns();
+// The host may have given up a run that still has its file open. Ends the one that is most likely of the same
+// document as the running call, and answers whether there was any. If the host goes on with it after all, it
+// fails.
+bool EndGivenUpRun();
 
 }  // namespace Project

@@ -5,9 +5,13 @@
 #include "standin/host/host.h"
 #include "tests/formats/common/format_checks.h"
 
+#include <condition_variable>
 #include <future>
 #include <gtest/gtest.h>
+#include <numeric>
 #include <optional>
+#include <random>
+#include <span>
 
 using namespace StandIn;
 
@@ -55,11 +59,14 @@ public:
     int16_t First() const { return m_isSave ? kFormat_OptionsPrepare : kFormat_ReadPrepare; }
     int16_t Last() const { return m_isSave ? kFormat_WriteFinish : kFormat_ReadFinish; }
 
-    std::string Run(Format& format, const Hook& beforeSelector = {}) const
+    std::string Run(Format& format, const Hook& beforeSelector = {}, Place record = Place::OfItsOwn,
+                    Place fileName = Place::OfItsOwn) const
     {
         RunOptions options;
         options.script = m_script;
         options.beforeSelector = beforeSelector;
+        options.formatRecord = record;
+        options.fileName = fileName;
         Document document = m_document;
         const FormatOutcome outcome =
             m_isSave ? format.Write(document, m_path, options) : format.Read(m_path, document, options);
@@ -74,6 +81,44 @@ private:
     std::filesystem::path m_path;
     Document m_document;
     Script m_script;
+};
+
+// Lets tasks run at a time, each on a thread of its own: before each selector, chance says whose turn it is.
+class Turns {
+public:
+    explicit Turns(size_t count)
+        : m_running(count)
+    {
+        std::iota(m_running.begin(), m_running.end(), size_t{0});
+    }
+
+    void Wait(size_t task)
+    {
+        std::unique_lock lock(m_lock);
+        if (m_next == task)
+            GiveAway();
+        m_changed.wait(lock, [&] { return m_next == task; });
+    }
+    void End(size_t task)
+    {
+        const std::scoped_lock lock(m_lock);
+        std::erase(m_running, task);
+        if (!m_running.empty())
+            GiveAway();
+    }
+
+private:
+    void GiveAway()
+    {
+        m_next = m_running[m_random() % m_running.size()];
+        m_changed.notify_all();
+    }
+
+    std::mutex m_lock;
+    std::condition_variable m_changed;
+    std::vector<size_t> m_running;
+    std::minstd_rand m_random;
+    size_t m_next = 0;
 };
 
 // Runs on a thread of its own up to the selector, and on from there when it is asked for the result.
@@ -136,6 +181,35 @@ void ExpectAsIfAlone(const PlugIn& plugIn, const Task& first, const Task& second
 
 struct GivenUp {};
 
+// What a host has for each document of its own.
+struct Habits {
+    const char* name;
+    Place word;
+    Place record;
+    Place fileName;
+};
+
+void ExpectAsIfAlone(const PlugIn& plugIn, std::span<const Task> tasks, std::span<const std::string> expected,
+                     const Habits& host)
+{
+    Turns turns(tasks.size());
+    Format shared(plugIn);
+    std::vector<std::future<std::string>> results;
+    for (size_t i = 0; i < tasks.size(); ++i) {
+        results.push_back(std::async(std::launch::async, [&, i] {
+            const HostScope scope;
+            Format own(plugIn);
+            std::string result = tasks[i].Run(
+                host.word == Place::Shared ? shared : own, [&](int16_t) { turns.Wait(i); }, host.record,
+                host.fileName);
+            turns.End(i);
+            return result;
+        }));
+    }
+    for (size_t i = 0; i < tasks.size(); ++i)
+        EXPECT_TRUE(results[i].get() == expected[i]) << i;
+}
+
 // With a record at another address.
 [[gnu::noinline]] std::string RunElsewhere(const Task& task, Format& format)
 {
@@ -161,6 +235,43 @@ TEST(FormatDocuments, ComeOutAsIfAlone)
         const Task otherRead(false, "second", Document(Picture()), {});
         ExpectAsIfAlone(plugIn, read, otherRead);
         ExpectAsIfAlone(plugIn, read, otherSave);
+    }
+}
+
+// Where the data word doesn't tell them apart, the options do, and for a format without any the record.
+TEST(FormatDocuments, AreToldApartInEveryHost)
+{
+    constexpr Habits kHosts[] = {
+        {"only the word", Place::OfItsOwn, Place::Anywhere, Place::Anywhere},
+        {"only the record", Place::Shared, Place::OfItsOwn, Place::Anywhere},
+        {"only the file's name", Place::Shared, Place::Shared, Place::OfItsOwn},
+        {"nothing", Place::Shared, Place::Anywhere, Place::Anywhere},
+    };
+    for (const auto& c : kCases) {
+        const PlugIn& plugIn = FindFormat(Module::Built(), c.format);
+        const auto document = [&](int32_t width, int32_t height) {
+            return MakeDocument(c.document.mode, c.document.picture.planes, c.document.picture.depth, width,
+                                height);
+        };
+        const Task files[] = {{true, "first", document(31, 8), c.script},
+                              {true, "second", document(17, 12), c.other}};
+        const Task tasks[] = {{false, "first", Document(Picture()), {}},
+                              {true, "third", document(23, 9), c.script},
+                              {false, "second", Document(Picture()), {}},
+                              {true, "fourth", document(40, 7), c.other},
+                              {true, "fifth", document(23, 10), c.script}};
+        Format format(plugIn);
+        for (const Task& file : files)
+            file.Run(format);
+        std::vector<std::string> expected;
+        for (const Task& task : tasks)
+            expected.push_back(task.Run(format));
+        const bool hasOptions = c.format != std::string_view("ElectricImage");
+        for (const Habits& host : kHosts) {
+            SCOPED_TRACE(std::string(c.format) + ", of its own: " + host.name);
+            if (hasOptions || host.word == Place::OfItsOwn || host.record == Place::OfItsOwn)
+                ExpectAsIfAlone(plugIn, tasks, expected, host);
+        }
     }
 }
 
