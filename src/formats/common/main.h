@@ -28,7 +28,8 @@ template <typename Globals>
 struct FormatSteps {
     using Step = ResultCode (*)(Globals& globals);
 
-    int32_t workingMemory = 0;  // that the format asks for
+    int32_t workingMemory = 0;          // that the format asks for
+    bool uses32BitCoordinates = false;  // where the host knows them
     Step prepare = nullptr;
     Step startReading = nullptr;
     Step read = nullptr;
@@ -101,6 +102,8 @@ template <typename Globals>
 ResultCode AnswerFormatSelector(Globals& globals, const FormatSteps<Globals>& steps, int16_t selector)
 {
     FormatRecord& record = *globals.record;
+    if (steps.uses32BitCoordinates)
+        Use32BitCoordinates(record);
     switch (selector) {
     case kFormat_ReadPrepare:
     case kFormat_WritePrepare:
@@ -123,7 +126,7 @@ ResultCode AnswerFormatSelector(Globals& globals, const FormatSteps<Globals>& st
         record.data = nullptr;
         return RunFormatStep(globals, steps.startOptions);
     case kFormat_OptionsFinish:
-        return RunFormatStep(globals, steps.finishOptions);
+        return record.options ? RunFormatStep(globals, steps.finishOptions) : kFormatBadParameters;
     case kFormat_EstimateStart:
         record.data = nullptr;
         return RunFormatStep(globals, steps.startEstimate);
@@ -133,7 +136,8 @@ ResultCode AnswerFormatSelector(Globals& globals, const FormatSteps<Globals>& st
     case kFormat_EstimateContinue:
         return kNoError;
     case kFormat_WriteStart:
-        return StartFormatRun(globals, steps.startWriting, selector);
+        return HasImageSize(record) ? StartFormatRun(globals, steps.startWriting, selector)
+                                    : kFormatBadParameters;
     case kFormat_WriteContinue:
         return globals.startedBy == kFormat_WriteStart ? RunFormatStep(globals, steps.write)
                                                        : kFormatBadParameters;

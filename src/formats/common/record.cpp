@@ -15,6 +15,15 @@ void Use32BitCoordinates(FormatRecord& record)
         record.pluginUses32BitCoordinates = 1;
 }
 
+bool HasImageSize(const FormatRecord& record)
+{
+    constexpr int32_t kMost = std::numeric_limits<int16_t>::max();
+    const bool isLarge =
+        record.hostSupports32BitCoordinates && std::max(record.imageWidth32, record.imageHeight32) > kMost;
+    return ImageWidth(record) > 0 && ImageHeight(record) > 0 &&
+           (record.pluginUses32BitCoordinates || !isLarge);
+}
+
 int32_t ImageWidth(const FormatRecord& record)
 {
     return record.pluginUses32BitCoordinates ? record.imageWidth32 : record.imageWidth;

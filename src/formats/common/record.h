@@ -11,8 +11,8 @@
 namespace Project {
 
 // The host takes rows and columns beyond 32767 only in the 32-bit fields, once the format has chosen them.
-// A format that does so at every selector goes on with the same functions.
 void Use32BitCoordinates(FormatRecord& record);  // where the host knows them
+bool HasImageSize(const FormatRecord& record);   // whether the chosen fields hold all of it
 int32_t ImageWidth(const FormatRecord& record);
 int32_t ImageHeight(const FormatRecord& record);
 void SetImageSize(FormatRecord& record, int32_t width, int32_t height);

@@ -31,7 +31,6 @@ ResultCode StartEstimate(OpenEXRGlobals& globals)
 {
     constexpr int64_t kHeaderBytes = 100;
     FormatRecord& record = *globals.record;
-    Use32BitCoordinates(record);
     StoreEstimate(record, int64_t{ImageWidth(record)} * ImageHeight(record) * 8 + kHeaderBytes);
     return kNoError;
 }
@@ -51,6 +50,7 @@ ResultCode OpenEXRMain(OpenEXRGlobals& globals, int16_t selector)
 {
     constexpr FormatSteps<OpenEXRGlobals> steps = {
         .workingMemory = 1 << 20,
+        .uses32BitCoordinates = true,
         .prepare = Prepare,
         .startReading = OpenEXRReadStart,
         .read = OpenEXRReadContinue,

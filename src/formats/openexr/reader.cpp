@@ -207,7 +207,6 @@ ResultCode OpenEXRReadStart(OpenEXRGlobals& globals)
     OpenEXRGlobals::Run& run = globals.run;
     if (!CanExchangeBands(record) || !record.hostSupports32BitCoordinates)
         return kHostLacksCapability;
-    Use32BitCoordinates(record);
     if (const ResultCode error = OpenEXRRunOptions(globals, OpenEXRTask::Read))
         return error;
     if (const ResultCode error = OpenFile(globals))

@@ -59,7 +59,6 @@ ResultCode OpenEXRWriteStart(OpenEXRGlobals& globals)
         return kFormatBadParameters;
     if (!record.hostSupports32BitCoordinates)
         return kHostLacksCapability;
-    Use32BitCoordinates(record);
     if (const ResultCode error = CreateFile(globals))
         return error;
     if (record.planes > 3 && OptionsOf<OpenEXROptions>(record).alphaIsTransparency)

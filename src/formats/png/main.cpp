@@ -94,6 +94,7 @@ bool PNGReportForeignData()
 ResultCode PNGMain(PNGGlobals& globals, int16_t selector)
 {
     constexpr FormatSteps<PNGGlobals> steps = {
+        .uses32BitCoordinates = true,
         .startReading = PNGReadStart,
         .read = PNGReadContinue,
         .finishReading = PNGReadFinish,
@@ -104,8 +105,6 @@ ResultCode PNGMain(PNGGlobals& globals, int16_t selector)
         .write = PNGWriteContinue,
         .finishWriting = PNGWriteFinish,
     };
-    if (selector != kFormat_About)
-        Use32BitCoordinates(*globals.record);
     return AnswerFormatSelector(globals, steps, selector);
 }
 

@@ -44,8 +44,6 @@ ResultCode StartOptions(TargaGlobals& globals)
 
 ResultCode FinishOptions(TargaGlobals& globals)
 {
-    if (const ResultCode error = CreateOptions<TargaOptions>(*globals.record))
-        return error;
     return script.Write(globals, &OptionsOf<TargaOptions>(*globals.record));
 }
 
