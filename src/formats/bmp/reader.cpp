@@ -12,6 +12,7 @@ namespace {
 constexpr int64_t kFileHeaderBytes = 14;
 constexpr uint32_t kOS2HeaderBytes = 12;
 constexpr int32_t kLargestSide = 30000;
+constexpr ResultCode kWithoutColumns = -1;
 
 bool IsSupported(const BMPFileOptions& options)
 {
@@ -279,7 +280,7 @@ ResultCode BMPReadStart(BMPGlobals& globals)
     if (const ResultCode error = BMPReadPalette(run.file, options, record))
         return error;
     if (options.width == 0)
-        return -1;
+        return kWithoutColumns;
 
     options.isTopDown = options.height < 0;
     options.height = std::abs(options.height);

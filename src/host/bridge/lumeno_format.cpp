@@ -31,7 +31,7 @@ ResultCode CLumenoFormat::AskWhetherAccepted(FormatRecord* record, intptr_t* dat
 {
     SetCall(kFormat_AskWhetherAccepted, record, data);
     try {
-        return AcceptsSelector17() ? kNoError : kFormatCannotRead;
+        return IsAccepted() ? kNoError : kFormatCannotRead;
     } catch (const CLumenoError& error) {
         const bool isSpecific = std::ranges::count(kSpecificRefusals, error.code);
         return isSpecific ? error.code : kFormatCannotRead;

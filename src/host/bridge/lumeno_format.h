@@ -28,7 +28,7 @@ public:
 
 protected:
     void PrepareSelector(int16_t selector) override;
-    virtual bool AcceptsSelector17() { return false; }
+    virtual bool IsAccepted() { return false; }
     // For plug-ins that have something to do then. A failure to end becomes the host's result.
     virtual void Created(bool /*isKeptAlive*/) {}
     virtual void Ending(bool /*isReleased*/) {}
