@@ -41,10 +41,12 @@ TEST(Module, HasAClassForEveryPlugInThatItDeclares)
 // Goes when the process has ended, as the library stays loaded as long.
 std::filesystem::path CopyModule()
 {
+    static int32_t count;
     wchar_t program[MAX_PATH] = {};
     GetModuleFileNameW(nullptr, program, MAX_PATH);
-    const auto copy = std::filesystem::temp_directory_path() /
-                      ("Plug-ins " + std::to_string(GetCurrentProcessId()) + ".dll");
+    const auto copy =
+        std::filesystem::temp_directory_path() /
+        ("Plug-ins " + std::to_string(GetCurrentProcessId()) + "_" + std::to_string(++count) + ".dll");
     std::filesystem::copy_file(std::filesystem::path(program).replace_filename("LumenoPlugins.dll"), copy);
     CreateFileW(copy.c_str(), DELETE, FILE_SHARE_READ | FILE_SHARE_DELETE, nullptr, OPEN_EXISTING,
                 FILE_FLAG_DELETE_ON_CLOSE, nullptr);
@@ -137,6 +139,26 @@ TEST(ModuleLife, NewThreadsMayBeShortOfMemory)
     RunShortOfMemory(1, [](Document& document, const RunOptions& options) {
         return Filter("Twirl").Run(document, options);
     });
+    std::filesystem::remove(file);
+}
+
+// The OpenEXR library makes for its first file what it needs for all others, too. Some thirty requests are for
+// its tables.
+TEST(ModuleLife, TheFirstOpenEXRFileMayBeShortOfMemory)
+{
+    constexpr int32_t kStep = 12;
+    const auto file =
+        std::filesystem::temp_directory_path() / ("first_" + std::to_string(GetCurrentProcessId()));
+    Document document(MakePicture(60, 40, 3, 32), kMode_RGB96);
+    int32_t refused = 1;
+    for (bool isRefused = true; isRefused; refused += kStep) {
+        const Module module(CopyModule());
+        Format format(module.Find("OpenEXR"));
+        const RunOptions options = {.failure = {"malloc", refused}};
+        isRefused = format.Write(document, file, options).calls.at("malloc") >= refused;
+        EXPECT_TRUE(format.Write(document, file).Succeeded()) << "after request " << refused;
+    }
+    EXPECT_GT(refused, 10 * kStep);
     std::filesystem::remove(file);
 }
 

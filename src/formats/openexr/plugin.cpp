@@ -2,6 +2,9 @@
 
 #include "foundation/text/string.h"
 
+#include <ImfHeader.h>
+#include <ImfThreading.h>
+
 namespace Project {
 
 namespace {
@@ -13,6 +16,14 @@ constexpr FourCharCode kAlphaIsTransparency = "aAsT"_4cc;
 constexpr FourCharCode kCompression = "cmpT"_4cc;
 
 const FormatEntry<PFormatOpenEXR> entry(kPlugin_OpenEXR);
+
+// By itself, the library makes its tables and its pool of threads for the first file. When memory runs out on
+// the way, it refuses all later files or waits for ever. While the module loads, there is enough.
+[[maybe_unused]] const bool isLibraryReady = [] {
+    Imf::staticInitialize();
+    Imf::setGlobalThreadCount(0);
+    return true;
+}();
 
 }  // namespace
 
