@@ -78,7 +78,7 @@ bool IsMeant(const FormatDocument& document, const FormatCall& call)
     case FormatPhase::Prepare:
         return document.signs == SignsOf(call);  // the host has given up a run and begins anew
     case FormatPhase::Start:
-        return isLikely && !document.hasStarted;
+        return isLikely && !document.hasStarted;  // else it's another document with the same signs
     default:
         return isLikely && !(likeness == kSameWord && document.sharesWord);
     }
@@ -211,7 +211,7 @@ CalledDocument::CalledDocument(const FormatCall& call, bool mayBegin)
     } else if (mayBegin) {
         m_document = Begin(call);
     }
-    // Another run was there before.
+    // A host that begins where another run was is through with that one.
     if (PhaseOf(call.selector) == FormatPhase::Prepare)
         GiveUpNearest(*m_document, [](int32_t likeness) { return (likeness & kSamePlaces) == kSamePlaces; });
 }

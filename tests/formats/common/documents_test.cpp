@@ -299,6 +299,24 @@ TEST(FormatDocuments, DontMindARunThatTheHostHasGivenUp)
     }
 }
 
+TEST(FormatDocuments, LetGoOfAFileWhenItIsOpenedAgain)
+{
+    for (const auto& c : kCases) {
+        SCOPED_TRACE(c.format);
+        const Task save(true, "let go", c.document, c.script);
+        const Task read(false, "let go", Document(Picture()), {});
+        Format format(FindFormat(Module::Built(), c.format));
+        save.Run(format);
+        const auto giveUp = [](int16_t next) {
+            if (next == kFormat_ReadContinue)
+                throw GivenUp();
+        };
+        EXPECT_THROW(read.Run(format, giveUp), GivenUp);
+        read.Run(format);
+        EXPECT_NO_THROW(save.Run(format)) << "the file can't be replaced";
+    }
+}
+
 // Its file may be one that a given-up run holds open, so it ends the others of the same data word. If the
 // host goes on with one of them, it must hear that it has failed.
 TEST(FormatDocuments, DontEndUnnoticedWhenAnotherCannotOpenItsFile)
