@@ -150,14 +150,14 @@ private:
     const FormatRecord& m_record = *m_globals.record;
 };
 
-bool RunBMPFormatDialog(BMPGlobals& globals)
+ResultCode RunBMPFormatDialog(BMPGlobals& globals)
 {
     for (const Page* page = &kBasicPage;;) {
         bool wantsOtherPage = false;
-        const bool isAccepted =
+        const ResultCode result =
             RunFormatDialog(DialogFrom<PDialogBMP>(page->layout, globals, *page, wantsOtherPage));
         if (!wantsOtherPage)
-            return isAccepted;
+            return result;
         page = page == &kBasicPage ? &kAdvancedPage : &kBasicPage;
     }
 }

@@ -43,9 +43,7 @@ private:
 
 ResultCode RunElectricImageFormatDialog(ElectricImageGlobals&, uint32_t frameCount, int32_t& frame)
 {
-    const bool isAccepted =
-        RunFormatDialog(DialogFrom<PDialogElectricImage>("ElectricImage.ulm", frameCount, frame));
-    return isAccepted ? kNoError : kUserCancelled;
+    return RunFormatDialog(DialogFrom<PDialogElectricImage>("ElectricImage.ulm", frameCount, frame));
 }
 
 }  // namespace Project

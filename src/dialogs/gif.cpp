@@ -21,7 +21,7 @@ public:
     }
 };
 
-bool GIFRunOptionsDialog(GIFGlobals& globals)
+ResultCode GIFRunOptionsDialog(GIFGlobals& globals)
 {
     return RunFormatDialog(DialogFrom<PDialogGIF>("GIF.ulm", globals));
 }

@@ -33,7 +33,7 @@ private:
     const AIFFGlobals& m_globals;
 };
 
-bool RunAIFFFormatDialog(AIFFGlobals& globals)
+ResultCode RunAIFFFormatDialog(AIFFGlobals& globals)
 {
     return RunFormatDialog(DialogFrom<PDialogAIFF>("aiff.ulm", globals));
 }

@@ -65,7 +65,7 @@ private:
     bool m_hasAlphaChoice;
 };
 
-bool RunOpenEXRFormatDialog(OpenEXRGlobals& globals, OpenEXRTask task)
+ResultCode RunOpenEXRFormatDialog(OpenEXRGlobals& globals, OpenEXRTask task)
 {
     auto& options = OptionsOf<OpenEXROptions>(*globals.record);
     static_cast<PFormatOpenEXR*>(Velmar::CLumenoFormat::Current())->ResetPreferences(task);

@@ -31,7 +31,7 @@ public:
     }
 };
 
-bool RunPNGFormatDialog(PNGGlobals& globals)
+ResultCode RunPNGFormatDialog(PNGGlobals& globals)
 {
     return RunFormatDialog(DialogFrom<PDialogPNG>("PNG.ulm", globals));
 }

@@ -25,7 +25,7 @@ public:
     }
 };
 
-bool RunTargaFormatDialog(TargaGlobals& globals)
+ResultCode RunTargaFormatDialog(TargaGlobals& globals)
 {
     return RunFormatDialog(DialogFrom<PDialogTarga>("Targa.ulm", globals));
 }

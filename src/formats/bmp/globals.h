@@ -124,7 +124,7 @@ ResultCode BMPWriteStart(BMPGlobals& globals);
 ResultCode BMPWriteContinue(BMPGlobals& globals);
 ResultCode BMPWriteFinish(BMPGlobals& globals);
 
-// Shows the dialog, which edits globals.choice. True when the user has closed it with OK.
-bool RunBMPFormatDialog(BMPGlobals& globals);
+// Shows the dialog, which edits globals.choice. kUserCancelled unless the user closes it with OK.
+ResultCode RunBMPFormatDialog(BMPGlobals& globals);
 
 }  // namespace Project

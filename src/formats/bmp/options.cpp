@@ -136,8 +136,8 @@ ResultCode Choose(BMPGlobals& globals)
         return kNoError;
     if (IsSilent(record))
         return kFormatBadParameters;
-    if (!RunBMPFormatDialog(globals))
-        return kUserCancelled;
+    if (const ResultCode error = RunBMPFormatDialog(globals))
+        return error;
     TakeChoice(choice, FileOptionsOf(globals));
     return BMPPixelFormat(globals) ? kFormatBadParameters : kNoError;
 }

@@ -113,7 +113,7 @@ ResultCode GIFStartWriting(GIFGlobals& globals);
 ResultCode GIFEncodeImage(GIFGlobals& globals);
 ResultCode GIFFinishWriting(GIFGlobals& globals);
 
-// Shows the dialog, which edits the options. True when the user has closed it with OK.
-bool GIFRunOptionsDialog(GIFGlobals& globals);
+// Shows the dialog, which edits the options. kUserCancelled unless the user closes it with OK.
+ResultCode GIFRunOptionsDialog(GIFGlobals& globals);
 
 }  // namespace Project

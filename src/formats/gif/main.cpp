@@ -16,7 +16,7 @@ ResultCode StartOptions(GIFGlobals& globals)
     globals.showDialog = !IsSilent(*globals.record);
     if (const ResultCode error = script.Read(globals, &FileOptionsOf(globals)))
         return error;
-    return globals.showDialog && !GIFRunOptionsDialog(globals) ? kUserCancelled : kNoError;
+    return globals.showDialog ? GIFRunOptionsDialog(globals) : kNoError;
 }
 
 ResultCode FinishOptions(GIFGlobals& globals)

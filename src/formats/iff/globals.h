@@ -99,7 +99,7 @@ ResultCode AIFFWriteTiles(AIFFGlobals& globals);
 // Tells the user, unless nobody is to be asked. The text is a localisation key.
 void AIFFReportError(const AIFFGlobals& globals, const char* text);
 
-// Shows the dialog, which edits the options. True when the user has closed it with OK.
-bool RunAIFFFormatDialog(AIFFGlobals& globals);
+// Shows the dialog, which edits the options. kUserCancelled unless the user closes it with OK.
+ResultCode RunAIFFFormatDialog(AIFFGlobals& globals);
 
 }  // namespace Project

@@ -41,8 +41,8 @@ ResultCode StartOptions(AIFFGlobals& globals)
         AIFFFitForm(globals);
         if (!globals.showDialog)
             return kNoError;
-        if (!RunAIFFFormatDialog(globals))
-            return kUserCancelled;
+        if (const ResultCode error = RunAIFFFormatDialog(globals))
+            return error;
         s_wasTiled = options.isTiled;
         return kNoError;
     });

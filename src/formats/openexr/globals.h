@@ -72,7 +72,7 @@ ResultCode OpenEXRWriteStart(OpenEXRGlobals& globals);
 ResultCode OpenEXRWriteContinue(OpenEXRGlobals& globals);
 ResultCode OpenEXRWriteFinish(OpenEXRGlobals& globals);
 
-// Shows the task's dialog, which edits the options. True when the user has closed it with OK.
-bool RunOpenEXRFormatDialog(OpenEXRGlobals& globals, OpenEXRTask task);
+// Shows the task's dialog, which edits the options. kUserCancelled unless the user closes it with OK.
+ResultCode RunOpenEXRFormatDialog(OpenEXRGlobals& globals, OpenEXRTask task);
 
 }  // namespace Project

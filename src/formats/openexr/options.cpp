@@ -116,7 +116,7 @@ ResultCode OpenEXRRunOptions(OpenEXRGlobals& globals, OpenEXRTask task)
         options.alphaIsTransparency = wasTransparency;  // the script is about the file that comes
         FitAlphaSource(record, options);
     }
-    return globals.showDialog && !RunOpenEXRFormatDialog(globals, task) ? kUserCancelled : kNoError;
+    return globals.showDialog ? RunOpenEXRFormatDialog(globals, task) : kNoError;
 }
 
 ResultCode OpenEXRWriteScriptParameters(OpenEXRGlobals& globals, OpenEXRTask task)

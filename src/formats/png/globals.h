@@ -78,7 +78,7 @@ ResultCode PNGWriteChunks(PNGGlobals& globals);
 // Warns that another application's data will be lost. True when the user goes on.
 bool PNGReportForeignData();
 
-// Shows the dialog, which edits the options. True when the user has closed it with OK.
-bool RunPNGFormatDialog(PNGGlobals& globals);
+// Shows the dialog, which edits the options. kUserCancelled unless the user closes it with OK.
+ResultCode RunPNGFormatDialog(PNGGlobals& globals);
 
 }  // namespace Project

@@ -35,7 +35,7 @@ ResultCode StartOptions(PNGGlobals& globals)
         return scriptError;
     if (scriptError)
         globals.showDialog = true;  // the user says what the script couldn't
-    return globals.showDialog && !RunPNGFormatDialog(globals) ? kUserCancelled : kNoError;
+    return globals.showDialog ? RunPNGFormatDialog(globals) : kNoError;
 }
 
 ResultCode FinishOptions(PNGGlobals& globals)

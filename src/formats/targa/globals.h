@@ -57,7 +57,7 @@ ResultCode TargaWriteStart(TargaGlobals& globals);
 ResultCode TargaWriteContinue(TargaGlobals& globals);
 ResultCode TargaWriteFinish(TargaGlobals& globals);
 
-// Shows the dialog, which edits the options. True when the user has closed it with OK.
-bool RunTargaFormatDialog(TargaGlobals& globals);
+// Shows the dialog, which edits the options. kUserCancelled unless the user closes it with OK.
+ResultCode RunTargaFormatDialog(TargaGlobals& globals);
 
 }  // namespace Project

@@ -38,7 +38,7 @@ ResultCode StartOptions(TargaGlobals& globals)
         globals.showDialog = !IsSilent(record);
         if (const ResultCode error = ReadScript(globals, options))
             return error;
-        return globals.showDialog && !RunTargaFormatDialog(globals) ? kUserCancelled : kNoError;
+        return globals.showDialog ? RunTargaFormatDialog(globals) : kNoError;
     });
 }
 
