@@ -44,7 +44,8 @@ LUMENO_SUPPORT FileRef FastOpen(FormatRecord* record, int32_t write);  // null o
 LUMENO_SUPPORT ResultCode FastClose(FileRef file);
 LUMENO_SUPPORT ResultCode FastRead(FileRef file, int32_t* count, void* buffer);
 LUMENO_SUPPORT ResultCode FastWrite(FileRef file, int32_t count, const void* buffer);
-LUMENO_SUPPORT ResultCode FastSetPosition(FileRef file, int16_t origin, int64_t offset);  // 0 start, 1 current
+// From the start (0) or from the current position (1).
+LUMENO_SUPPORT ResultCode FastSetPosition(FileRef file, int16_t origin, int64_t offset);
 LUMENO_SUPPORT int64_t FastGetPosition(FileRef file);
 LUMENO_SUPPORT ResultCode FastGetFileSize(FileRef file, int64_t* size);
 }

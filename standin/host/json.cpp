@@ -314,7 +314,7 @@ const Type& ValueOrEmpty(const Variant& variant)
     return value ? *value : kEmpty;
 }
 
-} // namespace
+}  // namespace
 
 bool Json::Flag() const
 {
@@ -400,4 +400,4 @@ std::string WriteIndentedJson(const Json& value)
     return writer.m_text + "\n";
 }
 
-} // namespace StandIn
+}  // namespace StandIn

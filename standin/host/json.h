@@ -16,9 +16,9 @@ namespace StandIn {
 class Json {
 public:
     using List = std::vector<Json>;
-    using Members = std::vector<std::pair<std::string, Json>>; // in the order of the text
+    using Members = std::vector<std::pair<std::string, Json>>;  // in the order of the text
 
-    Json() = default; // null
+    Json() = default;  // null
     template <std::same_as<bool> Flag>
     Json(Flag flag)
         : m_value(flag)
@@ -75,8 +75,8 @@ public:
     const Json& operator[](size_t index) const;
     bool Has(std::string_view key) const { return Find(key) != nullptr; }
 
-    void Set(std::string_view key, Json value); // adds or replaces; a null value becomes an object
-    void Append(Json value);                    // a null value becomes a list
+    void Set(std::string_view key, Json value);  // adds or replaces; a null value becomes an object
+    void Append(Json value);                     // a null value becomes a list
 
     bool operator==(const Json&) const = default;
 
@@ -94,7 +94,7 @@ public:
 
 Json ParseJson(std::string_view text);
 
-std::string WriteJson(const Json& value);         // on one line
-std::string WriteIndentedJson(const Json& value); // for people, with a line end at the end
+std::string WriteJson(const Json& value);          // on one line
+std::string WriteIndentedJson(const Json& value);  // for people, with a line end at the end
 
-} // namespace StandIn
+}  // namespace StandIn

@@ -147,7 +147,7 @@ Encode FindEncoder(const std::filesystem::path& path)
     return nullptr;
 }
 
-} // namespace
+}  // namespace
 
 Picture ReadPicture(const std::filesystem::path& path)
 {
@@ -184,4 +184,4 @@ bool IsPictureName(const std::filesystem::path& path)
     return FindEncoder(path) != nullptr;
 }
 
-} // namespace StandIn
+}  // namespace StandIn

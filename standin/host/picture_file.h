@@ -17,4 +17,4 @@ void WritePicture(const std::filesystem::path& path, const Picture& picture);
 // Whether the name chooses a kind, to be asked before a long run.
 bool IsPictureName(const std::filesystem::path& path);
 
-} // namespace StandIn
+}  // namespace StandIn

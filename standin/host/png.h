@@ -9,7 +9,7 @@
 namespace StandIn {
 
 bool IsPng(std::string_view content);
-Picture DecodePng(std::string_view content);   // 8 or 16 bits; a palette stays one
-std::string EncodePng(const Picture& picture); // 1 to 4 planes; floats become 16 bits
+Picture DecodePng(std::string_view content);    // 8 or 16 bits; a palette stays one
+std::string EncodePng(const Picture& picture);  // 1 to 4 planes; floats become 16 bits
 
-} // namespace StandIn
+}  // namespace StandIn

@@ -11,8 +11,8 @@
 
 namespace StandIn {
 
-// Where a host has something when it calls: at a place of the document's, at one for all documents, which then
-// can't run on two threads at a time, or elsewhere at each call.
+// Where a host has something when it calls: at a place of the document's, at one for all documents, which
+// then can't run on two threads at a time, or elsewhere at each call.
 enum class Place { OfItsOwn, Shared, Anywhere };
 
 struct RunOptions {

@@ -1,5 +1,5 @@
 #pragma once
-// Screens of any scale, whatever the machine's is. The module asks the system for it; here it gets the answer.
+// Screens of any scale, whatever the machine's is: what the module asks the system is answered here.
 
 #include "foundation/base/platform.h"
 

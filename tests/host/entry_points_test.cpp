@@ -1,15 +1,13 @@
 #include "host/selectors.h"
 #include "tests/host/dispatch/probes.h"
 
-#define ENTRIES(X)                                                                                           \
-    X(BMP)                                                                                                   \
-    X(GIF)                                                                                                   \
-    X(AIFF)                                                                                                  \
-    X(OpenEXR)                                                                                               \
-    X(PNG) X(Targa) X(ElectricImage) X(ColorHalftone) X(CropPhotos) X(Crystallize) X(Deinterlace)            \
-        X(Displace) X(Extrude) X(Fibers) X(Hsbhsl) X(LensFlare) X(Mezzotint) X(RadialBlur) X(Ripple)         \
-            X(Pinch) X(Pointillize) X(Polar) X(Shear) X(SmartBlur) X(Spherize) X(Tiles) X(Twirl) X(Wave)     \
-                X(Wind) X(ZigZag) X(DraftelExport)
+// clang-format off
+#define ENTRIES(X) \
+    X(BMP) X(GIF) X(AIFF) X(OpenEXR) X(PNG) X(Targa) X(ElectricImage) X(ColorHalftone) X(CropPhotos) \
+    X(Crystallize) X(Deinterlace) X(Displace) X(Extrude) X(Fibers) X(Hsbhsl) X(LensFlare) X(Mezzotint) \
+    X(RadialBlur) X(Ripple) X(Pinch) X(Pointillize) X(Polar) X(Shear) X(SmartBlur) X(Spherize) X(Tiles) \
+    X(Twirl) X(Wave) X(Wind) X(ZigZag) X(DraftelExport)
+// clang-format on
 
 extern "C" {
 #define DECLARE(name) void Entry##name(int16_t selector, void* record, intptr_t* data, ResultCode* result);

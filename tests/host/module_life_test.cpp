@@ -130,7 +130,7 @@ TEST(ModuleLife, NewThreadsMayBeShortOfMemory)
 {
     const auto file =
         std::filesystem::temp_directory_path() / ("short_" + std::to_string(GetCurrentProcessId()));
-    // Two refusals come first, as the run-time library makes the lock of its reserve for exceptions only then.
+    // Two refusals come first: only then the run-time library makes the lock of its reserve for exceptions.
     for (const int32_t count : {1, 2, INT32_MAX}) {
         RunShortOfMemory(count, [&](Document& document, const RunOptions& options) {
             return Format("Targa").Write(document, file, options);
@@ -142,8 +142,7 @@ TEST(ModuleLife, NewThreadsMayBeShortOfMemory)
     std::filesystem::remove(file);
 }
 
-// The OpenEXR library makes for its first file what it needs for all others, too. Some thirty requests are for
-// its tables.
+// What the OpenEXR library needs for all files must be there before the first one.
 TEST(ModuleLife, TheFirstOpenEXRFileMayBeShortOfMemory)
 {
     constexpr int32_t kStep = 12;

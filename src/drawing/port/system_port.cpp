@@ -69,10 +69,9 @@ void CSystemPort::SetPatternOrigin(const CPointD& point)
 {
     const double scale = GetScaleFactor();
     // Each rounded by itself, so that the pattern moves by whole pixels with what is scrolled by them.
-    SetBrushOrgEx(GetDC(),
-                  TruncateToInt32(TruncateToPixel(point.x * scale) - TruncateToPixel(m_deviceOrigin.x)),
-                  TruncateToInt32(TruncateToPixel(point.y * scale) - TruncateToPixel(m_deviceOrigin.y)),
-                  nullptr);
+    SetBrushOrgEx(
+        GetDC(), TruncateToInt32(TruncateToPixel(point.x * scale) - TruncateToPixel(m_deviceOrigin.x)),
+        TruncateToInt32(TruncateToPixel(point.y * scale) - TruncateToPixel(m_deviceOrigin.y)), nullptr);
 }
 
 void CSystemPort::ResetDrawingState()

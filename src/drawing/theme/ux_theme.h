@@ -34,7 +34,8 @@ public:
     uint32_t GetColor(int part, int state, int property) const
     {
         COLORREF colour = 0;
-        const bool isRead = m_theme && SUCCEEDED(GetThemeColor(m_theme.get(), part, state, property, &colour));
+        const bool isRead =
+            m_theme && SUCCEEDED(GetThemeColor(m_theme.get(), part, state, property, &colour));
         return ColorRefToArgb(isRead ? colour : 0);
     }
 

@@ -9,8 +9,8 @@ namespace Project {
 
 namespace {
 
-// Eight pixels go together in one number, the leftmost in its lowest byte. Here are the bits of a plane's byte,
-// each in its pixel.
+// Eight pixels go together in one number, the leftmost in its lowest byte. Here each bit of a plane's byte
+// lies in its pixel.
 constexpr auto kSpreadBits = [] {
     std::array<uint64_t, 256> spread = {};
     for (uint64_t bits = 0; bits < 256; ++bits) {

@@ -39,7 +39,7 @@ TEST(PortShapes, RoundRectanglesFromTheOrigin)
 
 TEST(PortShapes, EndWhereTheirClipRegionDoes)
 {
-    // Views in views, each a few pixels further, as behind a text of that width, and as large as there is room.
+    // Views in views, each a few pixels further, as behind a text of that width, and as large as fits.
     for (const double scale : {1.25, 1.5, 1.75}) {
         for (int step = 0; step < 12; ++step) {
             MemoryPort clipped(scale), free(scale);
