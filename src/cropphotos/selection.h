@@ -15,8 +15,4 @@ DetectorCode SelectFinalRects(const TiledImage& seeds, const CropBuffer& scanBuf
 DetectorCode RefineFinalRects(const TiledImage& seeds, const CropBuffer& secondBuffer,
                               const PhotoCriteria& criteria, CropQuadList& quads, GenProgress* progress);
 
-// Sets to 0 what is labelled, in both images, and all seeds inside of the outline, if there is one.
-DetectorCode EraseRegion(const TiledImage& seeds, const TiledImage& labels, const CropRect& area,
-                         const CropQuad* quad);
-
 }  // namespace CropPhotos
