@@ -30,18 +30,6 @@ bool PointAtCoordinate(const Segment& line, const Border& border, CropPoint& poi
     return true;
 }
 
-DetectorCode IsEdge(const TiledImage& edges, const Segment& segment, double threshold, double margin,
-                    bool& isEdge, GenProgress* progress)
-{
-    isEdge = true;
-    if (!SegmentOffBorder(segment, edges.area, margin))
-        return kNoError;
-    DoubleMatrix profile(0, 0, 0, 0);
-    const auto error = ScanEdgeProfile(edges, segment, 0, 0, 0, 0, profile, progress);
-    isEdge = !error && profile(0, 0) > threshold;
-    return error;
-}
-
 }  // namespace
 
 bool SegmentOffBorder(const Segment& segment, const CropRect& area, double margin)
@@ -53,13 +41,25 @@ bool SegmentOffBorder(const Segment& segment, const CropRect& area, double margi
            !bothEnds([&](const CropPoint& end) { return end.y >= area.bottom - 1 - margin; });
 }
 
+DetectorCode IsEdge(const TiledImage& edges, const Segment& segment, double threshold, double margin,
+                    int32_t reach, bool& isEdge, GenProgress* progress)
+{
+    isEdge = true;
+    if (!SegmentOffBorder(segment, edges.area, margin))
+        return kNoError;
+    DoubleMatrix profile(0, 0, -reach, reach);
+    const auto error = ScanEdgeProfile(edges, segment, -reach, reach, 0, 0, profile, progress);
+    isEdge = !error && std::ranges::max(profile.Cells()) > threshold;
+    return error;
+}
+
 DetectorCode ExtensionStripsPass(const TiledImage& edges, const Segment& first, const Segment& second,
                                  double threshold, double margin, bool& passes, GenProgress* progress)
 {
-    const auto error = IsEdge(edges, first, threshold, margin, passes, progress);
+    const auto error = IsEdge(edges, first, threshold, margin, 0, passes, progress);
     if (error || !passes)
         return error;
-    return IsEdge(edges, second, threshold, margin, passes, progress);
+    return IsEdge(edges, second, threshold, margin, 0, passes, progress);
 }
 
 DetectorCode ExtendQuadToBorder(CropCandidate& candidate, const TiledImage& edges, double threshold,

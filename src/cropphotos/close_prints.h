@@ -1,11 +1,17 @@
 #pragma once
 
-#include "cropphotos/geometry.h"
+#include "cropphotos/progress.h"
+#include "cropphotos/tiles.h"
 
 namespace CropPhotos {
 
+// Keeps the outlines that have edges of more than the threshold all along. Those around several prints or a
+// part of one run over bare lid or through a picture somewhere.
+DetectorCode KeepOutlinesAlongEdges(const TiledImage& edges, double threshold, CropQuadList& quads,
+                                    GenProgress* progress);
+
 // Prints that lie close together are found as one outline. Those that a finer search has found in it take its
-// place when they make it up and leave the gaps that the first search can't see.
-void PartClosePrints(CropQuadList& quads, const CropQuadList& finer, double resolution);
+// place when they make up a good part of it.
+void PartClosePrints(CropQuadList& quads, const CropQuadList& finer);
 
 }  // namespace CropPhotos

@@ -159,8 +159,15 @@ DetectorCode LookForClosePrints(const DetectionContext& context, CropQuadList& q
     if (const auto error =
             FindOutlines(context, {*half, *edges, *seeds, area, parameters, 1}, finer, progress))
         return error;
+    // The search has used up its edges.
+    if (const auto error = GradientStage(*half, area, 1, context.tile, context.BuffersForGradient(), *edges,
+                                         nullptr, nullptr))
+        return error;
+    const TiledImage tiledEdges = {*edges, area, context.tile, context.byteBuffers[1]};
+    if (const auto error = KeepOutlinesAlongEdges(tiledEdges, context.threshold, finer, progress))
+        return error;
     MapQuadsToFullResolution(grid.toFull, finer);
-    PartClosePrints(quads, finer, resolution);
+    PartClosePrints(quads, finer);
     return kNoError;
 }
 

@@ -92,8 +92,8 @@ TEST(CropQuad, ClosePrintsAreParted)
     const CropQuad both = CropQuad::Upright(0, 0, 810, 900);
     const CropQuad left = CropQuad::Upright(0, 0, 400, 900);
     const CropQuad right = CropQuad::Upright(410, 0, 810, 900);
-    const CropQuad sky = CropQuad::Upright(0, 0, 810, 300);
-    const CropQuad ground = CropQuad::Upright(0, 300, 810, 900);
+    const CropQuad tilted = {{{10, 300}, {500, 10}, {700, 350}, {210, 640}}};
+    const CropQuad inCorner = CropQuad::Upright(510, 600, 810, 900);
     const CropQuad window = CropQuad::Upright(100, 100, 200, 200);
     const CropQuad nextWindow = CropQuad::Upright(210, 100, 310, 200);
     const struct {
@@ -101,13 +101,13 @@ TEST(CropQuad, ClosePrintsAreParted)
         CropQuadList left;
     } cases[] = {
         {{left, right}, {left, right}},
-        {{sky, ground}, {both}},
+        {{tilted, inCorner}, {tilted, inCorner}},
         {{window, nextWindow}, {both}},
         {{left}, {both}},
     };
     for (const auto& c : cases) {
         CropQuadList quads = {both};
-        PartClosePrints(quads, c.finer, 150);
+        PartClosePrints(quads, c.finer);
         EXPECT_EQ(quads, c.left) << &c - cases;
     }
 }

@@ -1,3 +1,4 @@
+#include "cropphotos/close_prints.h"
 #include "cropphotos/memory_image.h"
 #include "cropphotos/region_label.h"
 #include "cropphotos/selection.h"
@@ -209,4 +210,19 @@ TEST(Selection, ASpeckIsNoPhotographAndNoFailure)
         kNoError);
     EXPECT_TRUE(quads.empty());
     EXPECT_TRUE(selection.Select().empty());
+}
+
+TEST(Selection, APrintHasEdgesAllAlong)
+{
+    SelectionFixture selection;
+    DrawFrame(selection.seeds, 110, 150, 160, 120, 0);
+    DrawFrame(selection.seeds, 280, 120, 100, 160, 0);
+    const CropQuad left = CropQuad::Upright(30, 90, 190, 210);
+    const CropQuad right = CropQuad::Upright(232, 38, 328, 202);  // a little off
+    const CropQuad both = CropQuad::Upright(30, 40, 330, 210);
+    const CropQuad part = CropQuad::Upright(30, 90, 150, 210);
+    const CropQuad wholeScan = CropQuad::Upright(0, 0, 399, 299);
+    CropQuadList quads = {both, left, part, right, wholeScan};
+    ASSERT_EQ(KeepOutlinesAlongEdges(selection.tiledSeeds, 10, quads, nullptr), kNoError);
+    EXPECT_EQ(quads, (CropQuadList{left, right, wholeScan}));
 }
