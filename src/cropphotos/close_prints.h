@@ -11,7 +11,7 @@ DetectorCode KeepOutlinesAlongEdges(const TiledImage& edges, double threshold, C
                                     GenProgress* progress);
 
 // Prints that lie close together are found as one outline. Those that a finer search has found in it take its
-// place when they make up a good part of it.
-void PartClosePrints(CropQuadList& quads, const CropQuadList& finer);
+// place when they reach all its sides.
+void PartClosePrints(CropQuadList& quads, const CropQuadList& finer, double resolution);
 
 }  // namespace CropPhotos

@@ -167,7 +167,7 @@ DetectorCode LookForClosePrints(const DetectionContext& context, CropQuadList& q
     if (const auto error = KeepOutlinesAlongEdges(tiledEdges, context.threshold, finer, progress))
         return error;
     MapQuadsToFullResolution(grid.toFull, finer);
-    PartClosePrints(quads, finer);
+    PartClosePrints(quads, finer, resolution);
     return kNoError;
 }
 

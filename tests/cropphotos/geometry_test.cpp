@@ -94,8 +94,8 @@ TEST(CropQuad, ClosePrintsAreParted)
     const CropQuad right = CropQuad::Upright(410, 0, 810, 900);
     const CropQuad tilted = {{{10, 300}, {500, 10}, {700, 350}, {210, 640}}};
     const CropQuad inCorner = CropQuad::Upright(510, 600, 810, 900);
-    const CropQuad window = CropQuad::Upright(100, 100, 200, 200);
-    const CropQuad nextWindow = CropQuad::Upright(210, 100, 310, 200);
+    const CropQuad window = CropQuad::Upright(30, 30, 400, 870);
+    const CropQuad nextWindow = CropQuad::Upright(410, 30, 780, 870);
     const struct {
         CropQuadList finer;
         CropQuadList left;
@@ -107,7 +107,7 @@ TEST(CropQuad, ClosePrintsAreParted)
     };
     for (const auto& c : cases) {
         CropQuadList quads = {both};
-        PartClosePrints(quads, c.finer);
+        PartClosePrints(quads, c.finer, 150);
         EXPECT_EQ(quads, c.left) << &c - cases;
     }
 }
