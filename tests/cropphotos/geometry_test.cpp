@@ -60,6 +60,7 @@ TEST(CropQuad, OutlinesOfOnePhotographBecomeOne)
     const CropQuad neighbour = CropQuad::Upright(510, 100, 910, 400);
     const CropQuad inCorner = CropQuad::Upright(0, 0, 400, 300);
     const CropQuad cutDetail = {{{-40, 80}, {80, -40}, {100, -20}, {-20, 100}}};
+    const CropQuad tiltedDetail = {{{350, 200}, {450, 100}, {600, 250}, {500, 350}}};
     const struct {
         CropQuadList found;
         CropQuadList left;
@@ -74,6 +75,7 @@ TEST(CropQuad, OutlinesOfOnePhotographBecomeOne)
         {{photo, photo}, {photo}},
         {{photo, neighbour}, {photo, neighbour}},
         {{inCorner, cutDetail}, {inCorner}},
+        {{photo, tiltedDetail}, {photo}},
     };
     for (const auto& c : cases) {
         CropQuadList quads = c.found;
