@@ -116,15 +116,15 @@ private:
                 FitRegion(m_seeds, m_labels, erased, m_criteria, candidate, accepted, m_progress))
             return error;
         if (!accepted)
-            return Erase(erased, nullptr);
+            return EraseRegion(erased, nullptr);
         m_quads.push_back(candidate.quad);
         erased = QuadEraseRect(candidate, m_seeds.area);
-        return Erase(erased, &candidate.quad);
+        return EraseRegion(erased, &candidate.quad);
     }
 
     // The region, or all that belongs to the photograph found in it. Prints that nearly touch are one region,
     // so the rest of it is searched again.
-    DetectorCode Erase(const CropRect& area, const CropQuad* photo)
+    DetectorCode EraseRegion(const CropRect& area, const CropQuad* photo)
     {
         for (const TileEntry tile : TileIterator(area, m_seeds.tile)) {
             if (const auto error = ReadTile(m_seeds.image, 0, tile, m_seeds.buffer))
