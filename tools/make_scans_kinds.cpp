@@ -176,10 +176,18 @@ std::span<const ScanKind> ScanKinds()
         {"300 ppi", [](Dice&, ScanRecipe& scan) { scan.resolution = 300; }},
         {"transparent beside them", [](Dice&, ScanRecipe& scan) { scan.isTransparent = true; }},
         {"close together", LayCloseTogether},
-        {"two 4 x 6", [](Dice& dice, ScanRecipe& scan) { LayRows(dice, {{2, 4, 6}}, scan); }},
+        {"two 4 x 6",
+         [](Dice& dice, ScanRecipe& scan) {
+             LayRows(dice, {{2, 4, 6}}, scan);
+         }},
         {"six 3 x 4",
-         [](Dice& dice, ScanRecipe& scan) { LayRows(dice, {{2, 4, 3}, {2, 4, 3}, {2, 4, 3}}, scan); }},
-        {"three 4 x 6", [](Dice& dice, ScanRecipe& scan) { LayRows(dice, {{2, 4, 6}, {1, 6, 4}}, scan); }},
+         [](Dice& dice, ScanRecipe& scan) {
+             LayRows(dice, {{2, 4, 3}, {2, 4, 3}, {2, 4, 3}}, scan);
+         }},
+        {"three 4 x 6",
+         [](Dice& dice, ScanRecipe& scan) {
+             LayRows(dice, {{2, 4, 6}, {1, 6, 4}}, scan);
+         }},
         {"three 4 x 6, white borders",
          [](Dice& dice, ScanRecipe& scan) {
              LayRows(dice, {{2, 4, 6}, {1, 6, 4}}, scan);
