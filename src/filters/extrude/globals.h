@@ -23,6 +23,7 @@ struct ExtrudeParameters {
     uint8_t isRandom = 1;  // else bright squares stand out
     uint8_t hasSolidFaces = 0;
     uint8_t leavesIncompleteBlocks = 0;
+    uint8_t unused = 0;
 };
 static_assert(sizeof(ExtrudeParameters) == 10);
 

@@ -11,7 +11,7 @@ namespace Project {
 // Kept by the host between runs and with recorded actions.
 struct TwirlParameters {
     int16_t angle = 50;  // degrees, -999 .. 999
-    int64_t unused[2] = {};
+    int16_t unused[11] = {};
 };
 static_assert(sizeof(TwirlParameters) == 24);
 

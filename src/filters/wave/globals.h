@@ -30,6 +30,7 @@ struct WaveParameters {
     WaveSettings settings = {};
     int16_t unused[18] = {};
     uint8_t repeatsEdges = 1;  // for positions beyond the picture, else it is repeated
+    uint8_t unusedBytes[3] = {};
     int32_t seed = TickCount();
     int32_t unusedEnd = 0;
 };
