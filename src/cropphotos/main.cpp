@@ -4,8 +4,6 @@
 #include "cropphotos/pipeline.h"
 #include "foundation/base/platform.h"
 
-#include <cmath>
-
 namespace CropPhotos {
 
 namespace {
