@@ -14,11 +14,6 @@ public:
     {
         *result = this->CallMainWith(m_globals, selector, record);
     }
-    void GiveUpRun() override
-    {
-        m_globals.run = {};
-        m_globals.startedBy = 0;
-    }
 
 private:
     typename PDescribedFormat::Globals m_globals;

@@ -21,6 +21,7 @@ Route RouteOf(int16_t selector)
 {
     switch (PhaseOf(selector)) {
     case FormatPhase::Prepare:
+        return {Object::OfItsOwn};  // it leaves nothing for start
     case FormatPhase::Start:
         return {Object::Create, After::EndIfFailed};
     case FormatPhase::Continue:

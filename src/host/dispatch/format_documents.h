@@ -1,6 +1,6 @@
 #pragma once
 // Which document does the host mean? It may have several under way in one format, also on several threads.
-// Each has a plug-in object of its own, from its first selector to finish.
+// Each has a plug-in object of its own, from start to finish.
 
 #include "host/frame/format.h"
 
@@ -19,8 +19,8 @@ struct FormatDocument;
 // The document of a call, as long as the call is answered. It takes no other one meanwhile.
 class CalledDocument {
 public:
-    // One that isn't there yet begins, if it may. Throws when it can't, and when it is being called.
-    CalledDocument(const FormatCall& call, bool mayBegin);
+    // Null when there is none to go on with. Throws when it can't begin, is being called, or was given up.
+    CalledDocument(const FormatCall& call, bool begins);
     ~CalledDocument() { End(); }
     CalledDocument(const CalledDocument&) = delete;
     CalledDocument& operator=(const CalledDocument&) = delete;

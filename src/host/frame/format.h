@@ -11,9 +11,6 @@ class PFormat : public PPluginFrame<Velmar::CLumenoFormat> {
 public:
     const wchar_t* GetWindowClassName(uint32_t windowKind) const override;
 
-    // Closes the file of a run that the host doesn't seem to finish, between two calls.
-    virtual void GiveUpRun() {}
-
 protected:
     void PrepareMemory() override {}  // each format says at prepare what it needs
 

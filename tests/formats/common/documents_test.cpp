@@ -3,6 +3,7 @@
 #include "standin/direct/formats.h"
 #include "standin/host/files.h"
 #include "standin/host/host.h"
+#include "standin/host/memory.h"
 #include "tests/formats/common/format_checks.h"
 
 #include <condition_variable>
@@ -297,6 +298,49 @@ TEST(FormatDocuments, DontMindARunThatTheHostHasGivenUp)
             EXPECT_TRUE(save.Run(another) == expected);
         }
     }
+}
+
+// The host has freed its options, and the next document gets their address.
+TEST(FormatDocuments, ArentTakenForARunThatTheHostHasGivenUp)
+{
+    static Handle freed;
+    static HandleProcs procs;
+    const auto lendAgain = [](FormatRecord& record) {
+        procs = *record.handleProcs;
+        procs.create = [](int32_t size) {
+            return freed ? std::exchange(freed, nullptr) : TheHandleProcs()->create(size);
+        };
+        record.handleProcs = &procs;
+    };
+    const auto file =
+        std::filesystem::temp_directory_path() / ("again" + std::to_string(GetCurrentProcessId()));
+    for (const auto& c : kCases) {
+        if (c.format == std::string_view("ElectricImage"))  // has no options
+            continue;
+        Format format(FindFormat(Module::Built(), c.format));
+        Document saved = c.document;
+        format.Write(saved, file, {.script = c.script});
+        Document expected((Picture()));
+        format.Read(file, expected);
+        for (int32_t i = 0; i < 12; ++i) {  // record and file's name come to lie where they were
+            FormatRecord* record = nullptr;
+            RunOptions options = {.formatRecord = Place::Anywhere, .fileName = Place::Anywhere};
+            options.changeFormatRecord = [&](FormatRecord& its) { record = &its; };
+            options.beforeSelector = [&](int16_t next) {
+                if (next != kFormat_ReadContinue)
+                    return;
+                freed = record->options;
+                throw GivenUp();
+            };
+            Document opened((Picture()));
+            EXPECT_THROW(format.Read(file, opened, options), GivenUp);
+            options.changeFormatRecord = lendAgain;
+            options.beforeSelector = {};
+            EXPECT_TRUE(format.Read(file, opened, options).Succeeded()) << c.format;
+            EXPECT_TRUE(opened.picture.samples == expected.picture.samples) << c.format;
+        }
+    }
+    std::filesystem::remove(file);
 }
 
 TEST(FormatDocuments, LetGoOfAFileWhenItIsOpenedAgain)
