@@ -39,6 +39,9 @@ ResultCode CreateFile(OpenEXRGlobals& globals)
                                  Imath::V2f(0, 0), 1, Imf::INCREASING_Y, compression);
         output->file.emplace(output->stream, header, record.planes == 3 ? Imf::WRITE_RGB : Imf::WRITE_RGBA,
                              1);
+        // The first question makes the lock that the file takes when it closes, where a shortage of memory
+        // would end the process.
+        output->file->currentScanLine();
     } catch (...) {
         return kOpenEXRFailure;
     }

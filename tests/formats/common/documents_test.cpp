@@ -343,6 +343,28 @@ TEST(FormatDocuments, ArentTakenForARunThatTheHostHasGivenUp)
     std::filesystem::remove(file);
 }
 
+// The next run begins with the end of this one. Only the OpenEXR library needs memory to close a file.
+TEST(FormatDocuments, EndAGivenUpRunAlsoWhenMemoryIsShort)
+{
+    const auto file =
+        std::filesystem::temp_directory_path() / ("short" + std::to_string(GetCurrentProcessId()));
+    Format format(FindFormat(Module::Built(), "OpenEXR"));
+    Document document = MakeDocument(kMode_RGB96, 3, 32);
+    const auto giveUp = [](int16_t next) {
+        if (next == kFormat_WriteContinue)
+            throw GivenUp();
+    };
+    int32_t refused = 0;
+    for (bool isRefused = true; isRefused;) {
+        EXPECT_THROW(format.Write(document, file, {.beforeSelector = giveUp}), GivenUp);
+        const RunOptions options = {.failure = {"malloc", ++refused}};
+        isRefused = format.Write(document, file, options).calls.at("malloc") >= refused;
+    }
+    EXPECT_GT(refused, 50);
+    EXPECT_TRUE(format.Write(document, file).Succeeded());
+    std::filesystem::remove(file);
+}
+
 TEST(FormatDocuments, LetGoOfAFileWhenItIsOpenedAgain)
 {
     for (const auto& c : kCases) {
