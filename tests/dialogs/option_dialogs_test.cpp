@@ -7,18 +7,21 @@ using namespace StandIn;
 
 namespace {
 
-// Uses the filter's dialog. It must record these parameters, among others.
+// Uses the filter's dialog. It must record these parameters, among others, and so must a repetition without
+// the dialog.
 void CheckDialog(const char* name, std::function<void(HWND dialog)> act, const Script& expected)
 {
     SCOPED_TRACE(name);
     Filter filter(name);
     Document document(MakePicture(60, 40, 3));
-    const FilterOutcome outcome = RunWithDialog(filter, document, std::move(act));
-    EXPECT_TRUE(outcome.Succeeded() && outcome.IsClean()) << Describe(outcome);
-    const Script recorded = outcome.recorded.value_or(Script());
-    for (const auto& [key, value] : expected.Entries()) {
-        const Value* found = recorded.Find(key);
-        EXPECT_TRUE(found && *found == value) << key.Text();
+    const FilterOutcome outcomes[] = {RunWithDialog(filter, document, std::move(act)), filter.Run(document)};
+    for (const FilterOutcome& outcome : outcomes) {
+        EXPECT_TRUE(outcome.Succeeded() && outcome.IsClean()) << Describe(outcome);
+        const Script recorded = outcome.recorded.value_or(Script());
+        for (const auto& [key, value] : expected.Entries()) {
+            const Value* found = recorded.Find(key);
+            EXPECT_TRUE(found && *found == value) << key.Text();
+        }
     }
 }
 

@@ -172,8 +172,8 @@ constexpr ScriptParameter ScriptBoolean(FourCharCode key)
     };
 }
 
-// A point of the picture, in parts of its width and height. Whole-numbered fields count so many parts and
-// hold only points inside the picture.
+// A point of the picture, in parts of its width and height. Whole-numbered fields count so many parts; a
+// script's points lie inside the picture.
 template <auto kX, auto kY, int32_t kParts = 1>
 constexpr ScriptParameter ScriptPoint(FourCharCode key)
 {
@@ -209,7 +209,7 @@ constexpr ScriptParameter ScriptPoint(FourCharCode key)
                     PinToLimits<kY>(self, parameters);
                 }
             },
-        .maximum = kParts,
+        .maximum = kParts + 1,  // so far the pointer reaches in a dialog's figure
     };
 }
 
