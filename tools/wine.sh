@@ -25,7 +25,7 @@ fi
 
 start_display() {
     rm -f "$state/display"
-    Xvfb -displayfd 3 -screen 0 1600x1200x24 -nolisten tcp \
+    env -C "$state" Xvfb -displayfd 3 -screen 0 1600x1200x24 -nolisten tcp \
         3>"$state/display" 7>&- 8>&- </dev/null >/dev/null 2>&1 &
     display_process=$!
     echo "$display_process" >"$state/pid"
@@ -44,6 +44,8 @@ create_prefix() {
     "$wine" reg add 'HKCU\Software\Wine\X11 Driver' /v Managed /d N /f >/dev/null 2>&1 7>&- 8>&-
     # Dialogs for files ask for the disk's label, and Wine complains when it may not read the disk.
     ln -s /dev/null "$WINEPREFIX/dosdevices/z::"
+    # Ends Wine, which would keep the settings in memory for half a minute: a copied checkout would miss them.
+    "${wine%/*}/wineserver64" -k
     touch "$state/ready"
 }
 
@@ -58,12 +60,13 @@ start_wine() {
     "$wine" rundll32 user32.dll,GetDesktopWindow </dev/null >/dev/null 2>&1 7>&- 8>&-
 }
 
-# Whoever uses the display holds "users" shared, so the keeper can tell when nobody does. The checkout may be gone
-# by then; what runs in its display ends with it.
+# Whoever uses the display holds "users" shared, so the keeper can tell when nobody does. The checkout may have
+# moved by then, or be gone; what runs in its display ends with it.
 keep_session() {
     exec 9<>"$state/input"
     "$wine" rundll32 msvcrt.dll,getchar <"$state/input" 9>&- &
     while sleep 60 9>&-; do
+        state="$(readlink "/proc/$display_process/cwd")"
         if [ -d "$state" ]; then
             exec 7>"$state/gate" 8>"$state/users"
             flock 7
@@ -71,7 +74,7 @@ keep_session() {
                 exec 7>&- 8>&-
                 continue
             fi
-            "${wine%/*}/wineserver64" -k
+            WINEPREFIX="$state/prefix" "${wine%/*}/wineserver64" -k
             rm -f "$state/pid" "$state/display"
         fi
         kill "$display_process"
@@ -79,8 +82,9 @@ keep_session() {
     done
 }
 
+# The display of this checkout has its folder; the files may be copies that tell of another one's.
 display_runs() {
-    [ -s "$state/display" ] && kill -0 "$(cat "$state/pid")" 2>/dev/null
+    [ -s "$state/display" ] && [ "/proc/$(cat "$state/pid")/cwd" -ef "$state" ]
 }
 
 mkdir -p "$state"
