@@ -44,4 +44,5 @@ if __name__ == "__main__":
     parser.add_argument("height", type=int, nargs="?", default=240)
     parser.add_argument("--packed", action="store_true")
     options = parser.parse_args()
+    options.file.parent.mkdir(parents=True, exist_ok=True)
     options.file.write_bytes(make_map(options.width, options.height, options.packed))
