@@ -300,8 +300,8 @@ template <int32_t planes, typename Sample, typename Kernel, bool isPoints, typen
 void SampleRow(const Sampler<Sample, Kernel>& rowSampler, int32_t row, const Coordinate* map, char* pixel,
                int64_t columnBytes, int32_t columns)
 {
-    const Sampler<Sample, Kernel> sampler =
-        rowSampler;  // of which the compiler knows that no pixel changes it
+    // Of a copy, the compiler knows that no pixel changes it.
+    const Sampler<Sample, Kernel> sampler = rowSampler;
     for (int32_t column = 0; column < columns; ++column, pixel += columnBytes) {
         const int64_t v = isPoints ? *map++ : int64_t{row} << 16;
         const int64_t h = *map++;

@@ -42,10 +42,8 @@ public:
 
     int32_t GetState() const { return m_state; }
     int32_t GetMonitor() const { return m_monitor; }
-    const CRectD& GetLastRect() const
-    {
-        return m_lastRect;
-    }                                                     // the restored frame when the state was recorded
+    // The restored frame when the state was recorded.
+    const CRectD& GetLastRect() const { return m_lastRect; }
     const CRectD& GetRect() const { return m_userRect; }  // the frame that the user gave the window
     // Of the contents. Negative values are percentages of the work area, 0 leaves the size to the layout.
     const CPointD& GetSize() const { return m_size; }

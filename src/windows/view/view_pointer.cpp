@@ -15,8 +15,8 @@ namespace Velmar {
 namespace {
 
 constexpr double kClickDistance = 3;
-constexpr double kReleaseDelay =
-    0.2;  // that a view which counts clicks by their releases allows beyond the system's
+// What a view that counts clicks by their releases allows beyond the system's time.
+constexpr double kReleaseDelay = 0.2;
 
 // The last click, as far as it may go on.
 struct ClickRecord {
