@@ -9,10 +9,9 @@ namespace CropPhotos {
 
 // A matrix whose indexes run from any low to any high value, both included: an edge profile over the offsets
 // from -4 to 4, for example. The cells lie row after row.
-template <typename Value>
-class OffsetMatrix {
+class DoubleMatrix {
 public:
-    OffsetMatrix(int32_t firstRow, int32_t lastRow, int32_t firstColumn, int32_t lastColumn)
+    DoubleMatrix(int32_t firstRow, int32_t lastRow, int32_t firstColumn, int32_t lastColumn)
         : m_firstRow(firstRow)
         , m_firstColumn(firstColumn)
         , m_rows(Count(firstRow, lastRow))
@@ -21,12 +20,12 @@ public:
     {
     }
 
-    Value& operator()(int32_t row, int32_t column) { return m_cells[Index(row, column)]; }
-    const Value& operator()(int32_t row, int32_t column) const { return m_cells[Index(row, column)]; }
+    double& operator()(int32_t row, int32_t column) { return m_cells[Index(row, column)]; }
+    double operator()(int32_t row, int32_t column) const { return m_cells[Index(row, column)]; }
 
     int32_t Rows() const { return m_rows; }
     int32_t Columns() const { return m_columns; }
-    std::vector<Value>& Cells() { return m_cells; }
+    std::vector<double>& Cells() { return m_cells; }
 
 private:
     static int32_t Count(int32_t first, int32_t last)
@@ -46,10 +45,7 @@ private:
     int32_t m_firstColumn;
     int32_t m_rows;
     int32_t m_columns;
-    std::vector<Value> m_cells;
+    std::vector<double> m_cells;
 };
-
-using DoubleMatrix = OffsetMatrix<double>;
-using WordMatrix = OffsetMatrix<int32_t>;
 
 }  // namespace CropPhotos
