@@ -12,13 +12,13 @@ public:
     static constexpr int32_t kMiddleColumn = 64;
     static constexpr int32_t kNoPoint = -1;
 
-    explicit ShearCurve(ShearParameters& settings)
-        : m_settings(settings)
+    explicit ShearCurve(ShearParameters& parameters)
+        : m_parameters(parameters)
     {
     }
 
-    int32_t GetColumn(int32_t point) const { return kMiddleColumn + (m_settings.offsets[point] >> 16); }
-    bool IsFull() const { return m_settings.points == kMostShearPoints; }
+    int32_t GetColumn(int32_t point) const { return kMiddleColumn + (m_parameters.offsets[point] >> 16); }
+    bool IsFull() const { return m_parameters.points == kMostShearPoints; }
 
     // The one that is picked by a click at this row.
     int32_t FindPoint(int32_t row) const;
@@ -34,14 +34,14 @@ private:
         int32_t last;
     };
 
-    bool IsEnd(int32_t point) const { return point == 0 || point == m_settings.points - 1; }
+    bool IsEnd(int32_t point) const { return point == 0 || point == m_parameters.points - 1; }
     // Where a point between these neighbours may lie. Empty when there is no room.
     RowRange GetRowsBetween(int32_t above, int32_t below) const;
     void SetColumn(int32_t point, int32_t column);
     void RemovePoint(int32_t point);
     void SetPointCount(int32_t points);
 
-    ShearParameters& m_settings;
+    ShearParameters& m_parameters;
 };
 
 }  // namespace Project

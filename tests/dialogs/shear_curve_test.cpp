@@ -22,24 +22,24 @@ struct GridPoint {
 struct ShearCurveTest : testing::Test {
     void SetPoints(const std::vector<GridPoint>& points)
     {
-        settings.points = static_cast<uint16_t>(points.size());
-        settings.last = settings.points - 1;
+        parameters.points = static_cast<uint16_t>(points.size());
+        parameters.last = parameters.points - 1;
         for (size_t i = 0; i < points.size(); ++i) {
-            settings.offsets[i] = (points[i].column - ShearCurve::kMiddleColumn) * kFixedOne;
-            settings.rows[i] = points[i].row;
+            parameters.offsets[i] = (points[i].column - ShearCurve::kMiddleColumn) * kFixedOne;
+            parameters.rows[i] = points[i].row;
         }
     }
     std::vector<GridPoint> GetPoints() const
     {
-        EXPECT_EQ(settings.last, settings.points - 1);
+        EXPECT_EQ(parameters.last, parameters.points - 1);
         std::vector<GridPoint> points;
-        for (int32_t i = 0; i < settings.points; ++i)
-            points.push_back({curve.GetColumn(i), settings.rows[i]});
+        for (int32_t i = 0; i < parameters.points; ++i)
+            points.push_back({curve.GetColumn(i), parameters.rows[i]});
         return points;
     }
 
-    ShearParameters settings;
-    ShearCurve curve{settings};
+    ShearParameters parameters;
+    ShearCurve curve{parameters};
 };
 
 }  // namespace
@@ -63,7 +63,7 @@ TEST_F(ShearCurveTest, TheRowsKeepRisingWhereverTheUserClicks)
     EXPECT_EQ(curve.InsertPoint(70, 3), 1);
     EXPECT_TRUE(curve.MovePoint(1, 80, 128));  // as far as the next one
     EXPECT_TRUE(curve.MovePoint(3, 80, 3));    // no room between its neighbours
-    EXPECT_TRUE(IsShearCurve(settings));
+    EXPECT_TRUE(IsShearCurve(parameters));
     EXPECT_EQ(GetPoints(),
               (std::vector<GridPoint>{{64, 20}, {80, 55}, {64, 60}, {80, 63}, {64, 66}, {64, 100}}));
 }

@@ -16,7 +16,7 @@ public:
     Perspective(const ExtrudeScene& scene, int32_t height)
         : m_middleRow(scene.height / 2)
         , m_middleColumn(scene.width / 2)
-        , m_factor(kFixedOne + FixMul(scene.settings.depth * height, kFixedOne * 13 / 8))
+        , m_factor(kFixedOne + FixMul(scene.parameters.depth * height, kFixedOne * 13 / 8))
     {
     }
 
@@ -38,7 +38,7 @@ PixelSpan ColumnsWithin(const ExtrudeScene& scene, int32_t left, int32_t right)
 
 void FindAverage(const ExtrudeScene& scene, const ExtrudeBand& source, ExtrudeBlock& block)
 {
-    const int32_t size = scene.settings.size;
+    const int32_t size = scene.parameters.size;
     const PixelSpan columns = ColumnsWithin(scene, block.column, block.column + size);
     const int32_t firstRow = std::max(block.row, 0);
     const int32_t endRow = std::min(block.row + size, scene.height);
@@ -86,12 +86,12 @@ void Include(Rect32& area, const Rect32& part)
 void ShapeCuboid(const ExtrudeScene& scene, const Rect32& square, ExtrudeBlock& block)
 {
     const Perspective perspective(scene, block.height);
-    const int32_t size = scene.settings.size;
+    const int32_t size = scene.parameters.size;
     Rect32& face = block.face;
     face.top = perspective.Row(square.top);
     face.left = perspective.Column(square.left);
-    face.bottom = scene.settings.hasSolidFaces ? perspective.Row(square.bottom) : face.top + size;
-    face.right = scene.settings.hasSolidFaces ? perspective.Column(square.right) : face.left + size;
+    face.bottom = scene.parameters.hasSolidFaces ? perspective.Row(square.bottom) : face.top + size;
+    face.right = scene.parameters.hasSolidFaces ? perspective.Column(square.right) : face.left + size;
     Include(block.area, face);
 
     using Corner = ExtrudePolygon::Corner;
@@ -116,7 +116,7 @@ void ShapeCuboid(const ExtrudeScene& scene, const Rect32& square, ExtrudeBlock& 
 void ShapePyramid(const ExtrudeScene& scene, const Rect32& square, ExtrudeBlock& block)
 {
     const Perspective perspective(scene, block.height);
-    const int32_t half = scene.settings.size / 2;
+    const int32_t half = scene.parameters.size / 2;
     const ExtrudePolygon::Corner apex = {perspective.Column(square.left + half),
                                          perspective.Row(square.top + half)};
     Include(block.area, {apex.row, apex.column, apex.row, apex.column});
@@ -314,19 +314,19 @@ int32_t ExtrudeOrder::operator[](int32_t index) const
 void ExtrudeShapeBlock(const ExtrudeScene& scene, const ExtrudeBand& source, ExtrudeBlock& block)
 {
     FindAverage(scene, source, block);
-    if (!scene.settings.isRandom)
+    if (!scene.parameters.isRandom)
         block.height = HeightOf(scene, block.colour);
-    const int32_t size = scene.settings.size;
+    const int32_t size = scene.parameters.size;
     const Rect32 square = {block.row, block.column, block.row + size, block.column + size};
     block.area = square;
     block.face = {};
-    block.copiesFace = !scene.settings.hasSolidFaces;
+    block.copiesFace = !scene.parameters.hasSolidFaces;
     block.sideCount = 0;
-    if (scene.settings.type == kExtrude_Blocks)
+    if (scene.parameters.type == kExtrude_Blocks)
         ShapeCuboid(scene, square, block);
     else
         ShapePyramid(scene, square, block);
-    if (scene.settings.leavesIncompleteBlocks && IsIncomplete(scene, block.area)) {
+    if (scene.parameters.leavesIncompleteBlocks && IsIncomplete(scene, block.area)) {
         block.area = block.face = square;
         block.copiesFace = true;
         block.sideCount = 0;

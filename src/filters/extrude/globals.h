@@ -52,7 +52,7 @@ struct ExtrudeScene {
     // What blocks in these rows may paint of the image, however high they are.
     PixelSpan RowsReachedFrom(const PixelSpan& rows) const;
 
-    ExtrudeParameters settings;
+    ExtrudeParameters parameters;
     int32_t width = 0;
     int32_t height = 0;
     int32_t planes = 0;

@@ -25,10 +25,10 @@ WideFixed Quotient(WideFixed dividend, WideFixed divisor)
 // A natural cubic spline through the points from the first to the last, which must differ.
 class Spline {
 public:
-    explicit Spline(const ShearParameters& settings)
-        : m_settings(settings)
-        , m_first(settings.first)
-        , m_last(settings.last)
+    explicit Spline(const ShearParameters& parameters)
+        : m_parameters(parameters)
+        , m_first(parameters.first)
+        , m_last(parameters.last)
     {
         EstimateSlopes();
         if (m_last - m_first > 1)
@@ -44,8 +44,8 @@ public:
     }
 
 private:
-    int32_t Row(int32_t point) const { return m_settings.rows[point]; }
-    WideFixed Offset(int32_t point) const { return m_settings.offsets[point]; }
+    int32_t Row(int32_t point) const { return m_parameters.rows[point]; }
+    WideFixed Offset(int32_t point) const { return m_parameters.offsets[point]; }
     int32_t Rows(int32_t point) const { return Row(point + 1) - Row(point); }  // to the next
     WideFixed Length(int32_t point) const { return int64_t{Rows(point)} * kFixedOne; }
     WideFixed Chord(int32_t point) const
@@ -111,23 +111,23 @@ private:
         return Product(towardsNext, Product(t, t)) + Product(fromThis, Product(u, u));
     }
 
-    const ShearParameters& m_settings;
+    const ShearParameters& m_parameters;
     int32_t m_first;
     int32_t m_last;
     WideFixed m_slopes[kMostShearPoints];  // at the points, per row
 };
 
 // Images of at least as many rows as the grid have a curve of their own, from their first row to the last.
-ShearParameters ScaleToImage(ShearParameters settings, int32_t height)
+ShearParameters ScaleToImage(ShearParameters parameters, int32_t height)
 {
-    for (int32_t point = 0; point < settings.points; ++point) {
-        settings.rows[point] = height * settings.rows[point] / kShearGridRows;
-        const int64_t offset = int64_t{settings.offsets[point] >> 8} * height / kShearGridRows;
-        settings.offsets[point] = PinTo32Bits(-offset * 256);
+    for (int32_t point = 0; point < parameters.points; ++point) {
+        parameters.rows[point] = height * parameters.rows[point] / kShearGridRows;
+        const int64_t offset = int64_t{parameters.offsets[point] >> 8} * height / kShearGridRows;
+        parameters.offsets[point] = PinTo32Bits(-offset * 256);
     }
-    settings.rows[0] = 1;
-    settings.rows[settings.points - 1] = height;
-    return settings;
+    parameters.rows[0] = 1;
+    parameters.rows[parameters.points - 1] = height;
+    return parameters;
 }
 
 // Smaller ones take their shifts from between the grid's rows.
@@ -166,31 +166,31 @@ void FindColumns(Fixed shift, bool repeatsEdges, int32_t width, Coordinate* colu
 
 }  // namespace
 
-bool IsShearCurve(const ShearParameters& settings)
+bool IsShearCurve(const ShearParameters& parameters)
 {
-    if (settings.points < 2 || settings.points > kMostShearPoints)
+    if (parameters.points < 2 || parameters.points > kMostShearPoints)
         return false;
-    const int32_t* end = settings.rows + settings.points;
-    return settings.rows[0] >= 1 && end[-1] <= kShearGridRows &&
-           std::adjacent_find(settings.rows, end, std::greater_equal<>()) == end;
+    const int32_t* end = parameters.rows + parameters.points;
+    return parameters.rows[0] >= 1 && end[-1] <= kShearGridRows &&
+           std::adjacent_find(parameters.rows, end, std::greater_equal<>()) == end;
 }
 
-void InterpolateShearCurve(const ShearParameters& settings, Fixed* offsets)
+void InterpolateShearCurve(const ShearParameters& parameters, Fixed* offsets)
 {
-    if (settings.first < settings.last)
-        Spline(settings).Evaluate(offsets);
+    if (parameters.first < parameters.last)
+        Spline(parameters).Evaluate(offsets);
 }
 
-ResultCode BuildShearShifts(const ShearParameters& settings, int32_t height, WorkBuffer<Fixed>& shifts)
+ResultCode BuildShearShifts(const ShearParameters& parameters, int32_t height, WorkBuffer<Fixed>& shifts)
 {
     if (const ResultCode error = shifts.Allocate(height + 1))
         return error;
     if (height >= kShearGridRows) {
-        InterpolateShearCurve(ScaleToImage(settings, height), shifts.Data());
+        InterpolateShearCurve(ScaleToImage(parameters, height), shifts.Data());
         return kNoError;
     }
     Fixed grid[kShearGridRows + 1] = {};
-    InterpolateShearCurve(settings, grid);
+    InterpolateShearCurve(parameters, grid);
     ReduceGrid(grid, height, shifts.Data());
     return kNoError;
 }

@@ -17,7 +17,7 @@ int32_t GridRow(double row)
 
 ResultCode ReadPoints(const ScriptParameter&, const ScriptReader& script, void* parameters)
 {
-    auto& settings = *static_cast<ShearParameters*>(parameters);
+    auto& curve = *static_cast<ShearParameters*>(parameters);
     uint32_t listed = 0;
     if (const ResultCode error = script.procs->getCount(script.reader, &listed))
         return error;
@@ -26,22 +26,22 @@ ResultCode ReadPoints(const ScriptParameter&, const ScriptReader& script, void* 
     double rows[kMostShearPoints];
     ResultCode result = kNoError;
     ReadDescriptorPointEx(script.handles, script.procs, script.reader, points, offsets, rows, result);
-    settings.points = static_cast<uint16_t>(points);
-    std::transform(offsets, offsets + points, settings.offsets, X2Fix);
-    std::transform(rows, rows + points, settings.rows, GridRow);
+    curve.points = static_cast<uint16_t>(points);
+    std::transform(offsets, offsets + points, curve.offsets, X2Fix);
+    std::transform(rows, rows + points, curve.rows, GridRow);
     return result;
 }
 
 ResultCode WritePoints(const ScriptParameter& self, const ScriptWriter& script, const void* parameters)
 {
-    const auto& settings = *static_cast<const ShearParameters*>(parameters);
-    int32_t points = settings.points;
+    const auto& curve = *static_cast<const ShearParameters*>(parameters);
+    int32_t points = curve.points;
     if (const ResultCode error = script.procs->putCount(script.writer, self.key, points))
         return error;
     double offsets[kMostShearPoints];
     double rows[kMostShearPoints];
-    std::transform(settings.offsets, settings.offsets + points, offsets, Fix2X);
-    std::copy_n(settings.rows, points, rows);
+    std::transform(curve.offsets, curve.offsets + points, offsets, Fix2X);
+    std::copy_n(curve.rows, points, rows);
     ResultCode result = kNoError;
     WriteDescriptorPointList(script.handles, script.procs, script.writer, self.key, points, offsets, rows,
                              result);
@@ -61,15 +61,15 @@ constexpr ScriptParameter kScriptParameters[] = {
 const FilterScript script("EntryShear", kScriptParameters);
 
 // Scripts may say anything. Without a curve there is the straight one.
-void MakeUsable(ShearParameters& settings)
+void MakeUsable(ShearParameters& parameters)
 {
-    if (!IsShearCurve(settings)) {
-        const uint16_t repeatsEdges = settings.repeatsEdges;
-        settings = ShearParameters();
-        settings.repeatsEdges = repeatsEdges;
+    if (!IsShearCurve(parameters)) {
+        const uint16_t repeatsEdges = parameters.repeatsEdges;
+        parameters = ShearParameters();
+        parameters.repeatsEdges = repeatsEdges;
     }
-    settings.last = std::min<uint16_t>(settings.last, settings.points - 1);
-    settings.first = std::min(settings.first, settings.last);
+    parameters.last = std::min<uint16_t>(parameters.last, parameters.points - 1);
+    parameters.first = std::min(parameters.first, parameters.last);
 }
 
 struct Area {

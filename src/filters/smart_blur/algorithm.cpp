@@ -255,12 +255,12 @@ void StoreSmartBlurPlane(const SmartBlurPlane& plane, int32_t firstRow, int32_t 
 }
 
 void PaintSmartBlurEdges(const PixelBlock& picture, int32_t rows, int32_t width, int32_t planes,
-                         const SmartBlurParameters& settings)
+                         const SmartBlurParameters& parameters)
 {
-    const float contrast = static_cast<float>(planes) * settings.threshold * settings.threshold /
-                           (settings.radius + settings.radius);
+    const float contrast = static_cast<float>(planes) * parameters.threshold * parameters.threshold /
+                           (parameters.radius + parameters.radius);
     const auto limit = static_cast<int32_t>(contrast + 0.5);
-    const bool showsPicture = settings.mode == kSmartBlur_OverlayEdge;
+    const bool showsPicture = parameters.mode == kSmartBlur_OverlayEdge;
     // A pixel is compared with those that come later, so it can be painted at once.
     for (int32_t row = 0; row < rows; ++row) {
         auto* pixel = picture.Row<uint8_t>(row);

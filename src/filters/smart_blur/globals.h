@@ -97,6 +97,6 @@ void StoreSmartBlurPlane(const SmartBlurPlane& plane, int32_t firstRow, int32_t 
 // White pixels where the tones of neighbours differ, over the picture or over black. The last row and column
 // have no neighbours to differ from.
 void PaintSmartBlurEdges(const PixelBlock& picture, int32_t rows, int32_t width, int32_t planes,
-                         const SmartBlurParameters& settings);
+                         const SmartBlurParameters& parameters);
 
 }  // namespace Project

@@ -36,12 +36,12 @@ std::vector<Point> MapOfRow(int32_t width, int32_t row, const std::vector<uint8_
 template <typename Field, auto kBuildField, auto kWorker>
 class RoundArea {
 public:
-    template <typename... Settings>
-    RoundArea(int32_t width, int32_t height, const Settings&... settings)
+    template <typename... Parameters>
+    RoundArea(int32_t width, int32_t height, const Parameters&... parameters)
         : m_width(width)
     {
         LoadHypotTable(m_hypotTable);
-        EXPECT_EQ(kBuildField(m_field, m_hypotTable, width, height, settings...), kNoError);
+        EXPECT_EQ(kBuildField(m_field, m_hypotTable, width, height, parameters...), kNoError);
     }
 
     // Where the pixels' colours come from.

@@ -32,14 +32,14 @@ Script Curve(const std::vector<CurvePoint>& points, const char* edges = "WrpA")
 
 ShearParameters Through(const std::vector<CurvePoint>& points)
 {
-    ShearParameters settings;
-    settings.points = static_cast<uint16_t>(points.size());
-    settings.last = settings.points - 1;
+    ShearParameters parameters;
+    parameters.points = static_cast<uint16_t>(points.size());
+    parameters.last = parameters.points - 1;
     for (size_t i = 0; i < points.size(); ++i) {
-        settings.offsets[i] = static_cast<Fixed>(points[i].offset * kFixedOne);
-        settings.rows[i] = static_cast<int32_t>(points[i].row);
+        parameters.offsets[i] = static_cast<Fixed>(points[i].offset * kFixedOne);
+        parameters.rows[i] = static_cast<int32_t>(points[i].row);
     }
-    return settings;
+    return parameters;
 }
 
 template <typename Coordinate>

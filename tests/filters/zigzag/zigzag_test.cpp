@@ -30,7 +30,7 @@ TEST(ZigZag, MovesPixelsByTheWavesStyle)
     // One ridge; half way to the edge the wave has its full height of 2, so half of twice the amount counts.
     const struct {
         int32_t width, height;
-        ZigzagParameters settings;
+        ZigzagParameters parameters;
         int32_t row, column;
         double sourceRow, sourceColumn;
         int32_t reduction = kFullSize;
@@ -55,8 +55,8 @@ TEST(ZigZag, MovesPixelsByTheWavesStyle)
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message()
                      << c.width << " x " << c.height << ", " << c.row << ", " << c.column << ", amount "
-                     << c.settings.amount << ", style " << c.settings.style << ", 1 : " << c.reduction);
-        ExpectPosition(RidgedArea(c.width, c.height, c.settings, c.reduction).At(c.row, c.column),
+                     << c.parameters.amount << ", style " << c.parameters.style << ", 1 : " << c.reduction);
+        ExpectPosition(RidgedArea(c.width, c.height, c.parameters, c.reduction).At(c.row, c.column),
                        c.sourceRow, c.sourceColumn, 0.05);
     }
 }
