@@ -2,7 +2,6 @@
 // Areas and outlines as the photo detector knows them: areas are whole pixels, outlines have real corners.
 // x runs to the right and y downwards. Angles are in degrees and turn clockwise on the screen.
 
-#include <cstddef>
 #include <cstdint>
 #include <span>
 #include <vector>

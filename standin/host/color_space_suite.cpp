@@ -2,7 +2,6 @@
 
 #include "foundation/base/vector_kernel.h"
 #include "standin/host/colors.h"
-#include "standin/host/host.h"
 
 namespace StandIn {
 

@@ -3,7 +3,6 @@
 #include "foundation/base/platform.h"
 
 #include <algorithm>
-#include <cstdint>
 #include <cstring>
 #include <deque>
 #include <mutex>

@@ -1,7 +1,6 @@
 #include "standin/host/picture.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace StandIn {
 

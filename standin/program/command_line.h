@@ -5,7 +5,6 @@
 #include "standin/host/calls.h"
 #include "standin/host/script.h"
 
-#include <array>
 #include <filesystem>
 #include <optional>
 #include <stdexcept>

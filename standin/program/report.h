@@ -6,8 +6,6 @@
 #include "standin/host/format.h"
 #include "standin/program/command_line.h"
 
-#include <span>
-
 namespace StandIn {
 
 // "Twirl: result -128 (the user cancelled)"

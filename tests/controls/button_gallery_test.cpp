@@ -6,7 +6,6 @@
 #include "controls/tool/tool_set.h"
 
 #include "control_window.h"
-#include "foundation/ident/framework_ids.h"
 #include "foundation/ident/identifiers.h"
 #include "foundation/math/rectangles.h"
 #include "layout/build/layout_generator.h"

@@ -2,11 +2,9 @@
 
 #include "controls/control_window.h"
 #include "controls/slider/edit_slider.h"
-#include "foundation/run/event.h"
 #include "layout/build/layout_generator.h"
 #include "support/screen.h"
 
-#include <cmath>
 #include <map>
 #include <set>
 #include <thread>

@@ -3,7 +3,6 @@
 #include "control_window.h"
 #include "controls/image/static_image.h"
 #include "controls/tool/tool_button.h"
-#include "controls/tool/tool_grid.h"
 #include "foundation/ident/identifiers.h"
 #include "layout/build/layout_generator.h"
 #include "windows/view/view_window.h"

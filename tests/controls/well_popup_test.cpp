@@ -1,7 +1,6 @@
 #include "controls/choice/well_popup.h"
 
 #include "control_window.h"
-#include "foundation/ident/framework_ids.h"
 
 using namespace Velmar;
 

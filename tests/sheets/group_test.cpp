@@ -2,7 +2,6 @@
 
 #include "controls/buttons/native_button.h"
 #include "controls/control_window.h"
-#include "drawing/theme/frame_graphic.h"
 #include "foundation/ident/identifiers.h"
 #include "foundation/run/message.h"
 #include "layout/build/layout_generator.h"

@@ -1,11 +1,9 @@
 #include "controls/choice/combo_popdown.h"
 
-#include "controls/scroll/scroll_bar_control.h"
 #include "controls/scroll/scroller.h"
 #include "controls/value_message.h"
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/rectangles.h"
-#include "foundation/run/input_state.h"
 #include "windows/track/view_tracker.h"
 
 namespace Velmar {

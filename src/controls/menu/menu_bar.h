@@ -5,6 +5,8 @@
 #include "controls/menu/menu.h"
 #include "foundation/run/process.h"
 
+#include <vector>
+
 namespace Velmar {
 
 class CMenuBar : public CWindowMenuBar, public CProcessMenuBar {

@@ -4,7 +4,6 @@
 #include "foundation/error/exception.h"
 
 #include <algorithm>
-#include <cstddef>
 
 namespace Velmar {
 

@@ -1,7 +1,6 @@
 #include "filters/color_halftone/globals.h"
 #include "filters/common/fixed_point.h"
 
-#include <algorithm>
 #include <bit>
 #include <cstdlib>
 #include <utility>

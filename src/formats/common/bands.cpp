@@ -1,5 +1,6 @@
 #include "formats/common/bands.h"
 
+#include <algorithm>
 #include <limits>
 
 namespace Project {

@@ -3,8 +3,6 @@
 #include "formats/common/buffers.h"
 #include "formats/common/record.h"
 
-#include <algorithm>
-
 namespace Project {
 
 enum class RowOrder {

@@ -1,6 +1,7 @@
 #include "formats/common/palette.h"
 #include "formats/electricimage/globals.h"
 
+#include <algorithm>
 #include <cstring>
 
 namespace Project {

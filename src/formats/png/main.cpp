@@ -4,8 +4,6 @@
 #include "foundation/text/string.h"
 #include "host/callbacks/script_table.h"
 
-#include <algorithm>
-
 namespace Project {
 
 namespace {

@@ -6,7 +6,6 @@
 #include "foundation/text/utf8.h"
 
 #include <algorithm>
-#include <cstring>
 #include <functional>
 #include <memory>
 #include <optional>

@@ -6,7 +6,6 @@
 #include "foundation/text/utf8.h"
 
 #include <algorithm>
-#include <iterator>
 
 namespace Velmar {
 

@@ -4,7 +4,6 @@
 #include "host/bridge/lumeno_error.h"
 #include "host/dispatch/host_call.h"
 #include "host/dispatch/lasting.h"
-#include "host/selectors.h"
 
 #include <algorithm>
 #include <compare>

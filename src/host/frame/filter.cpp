@@ -2,7 +2,6 @@
 
 #include "foundation/ident/framework_ids.h"
 #include "foundation/math/geometry.h"
-#include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
 #include "host/bridge/window_names.h"
 #include "host/frame/dialog_commands.h"

@@ -3,6 +3,7 @@
 #include "layout/ulm/mistake.h"
 
 #include <utility>
+#include <vector>
 
 namespace Velmar {
 

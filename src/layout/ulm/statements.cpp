@@ -1,6 +1,7 @@
 #include "layout/ulm/statements.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace Velmar {
 

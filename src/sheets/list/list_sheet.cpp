@@ -8,8 +8,6 @@
 #include "foundation/run/messenger_watch.h"
 #include "layout/build/pane_builder.h"
 
-#include <algorithm>
-
 namespace Velmar {
 
 // Has no row of its own.

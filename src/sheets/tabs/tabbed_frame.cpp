@@ -11,6 +11,7 @@
 #include "windows/view/context.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace Velmar {
 

@@ -4,7 +4,6 @@
 #include "foundation/run/input_state.h"
 #include "foundation/run/process.h"
 #include "foundation/run/thread_variable.h"
-#include "foundation/run/time.h"
 #include "foundation/run/window_services.h"
 
 #include <algorithm>

@@ -17,7 +17,6 @@
 #include "windows/view/context.h"
 
 #include <memory>
-#include <vector>
 
 namespace Velmar {
 

@@ -5,7 +5,6 @@
 #include "windows/window/window.h"
 
 #include <array>
-#include <utility>
 
 namespace Velmar {
 

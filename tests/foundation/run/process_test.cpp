@@ -1,7 +1,6 @@
 #include "foundation/run/process.h"
 
 #include "foundation/files/entries.h"
-#include "foundation/ident/framework_ids.h"
 #include "foundation/run/message.h"
 #include "foundation/stream/container.h"
 #include "foundation/text/string.h"

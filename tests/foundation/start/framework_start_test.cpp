@@ -3,7 +3,6 @@
 #include "foundation/base/platform.h"
 #include "foundation/base/system_info.h"
 #include "foundation/start/activation_context.h"
-#include "foundation/start/library_entry.h"
 
 #include <gtest/gtest.h>
 #include <thread>

@@ -1,4 +1,3 @@
-#include "drawing/scale/scale_factor.h"
 #include "host/bridge/lumeno_error.h"
 #include "host/bridge/lumeno_filter.h"
 #include "host/selectors.h"

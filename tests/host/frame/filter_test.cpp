@@ -3,10 +3,8 @@
 #include "foundation/files/entries.h"
 #include "foundation/ident/identifiers.h"
 #include "foundation/run/message.h"
-#include "host/bridge/lumeno_error.h"
 #include "support/held_keys.h"
 
-#include <array>
 #include <filesystem>
 #include <gmock/gmock.h>
 

@@ -3,7 +3,6 @@
 #include "controls/control_window.h"
 #include "controls/menu/menu.h"
 #include "controls/window_user.h"
-#include "foundation/run/input_state.h"
 
 #include <thread>
 

@@ -1,7 +1,6 @@
 #include "windows/pane/pane.h"
 
 #include "drawing/theme/frame_graphic.h"
-#include "foundation/ident/framework_ids.h"
 #include "windows/pane/frame_pane.h"
 #include "windows/view/view_window.h"
 

@@ -1,5 +1,4 @@
 #include "foundation/ident/framework_ids.h"
-#include "foundation/run/input_state.h"
 #include "foundation/run/message.h"
 #include "foundation/run/time.h"
 #include "windows/drag/drag.h"
