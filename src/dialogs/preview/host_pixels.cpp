@@ -50,6 +50,8 @@ void DisplayHostPixels(const FilterRecord& record, const HostPixels& pixels, boo
     std::vector<PixelMask> masks;
     if (pixels.selection)
         masks.push_back({nullptr, pixels.selection, record.maskRowBytes, 1, kPlainMask});
+    if (pixels.transparency)
+        masks.push_back({nullptr, pixels.transparency, record.inRowBytes, record.inColumnBytes, kPlainMask});
     if (!record.isFloating && record.inLayerPlanes) {
         const int32_t firstMask = record.inLayerPlanes + record.inTransparencyMask;
         const int32_t firstInverted = firstMask + record.inLayerMasks;

@@ -16,7 +16,8 @@ struct HostPixels {
     int32_t columns;
     int32_t rowBytes;
     int32_t planes;
-    char* selection = nullptr;  // the record's mask, for a floating selection on the same area
+    char* selection = nullptr;     // the record's mask, for a floating selection on the same area
+    char* transparency = nullptr;  // the layer's in the record's input, where the planes don't tell it
 };
 
 // The host paints them, one for each pixel of the screen, with their corner at the point.

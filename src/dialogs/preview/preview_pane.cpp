@@ -135,6 +135,10 @@ CRectD PPreviewPane::DrawHostProxy(const CViewRegion& request, Pixels pixels) co
     const CRectD place = RectFromCorners(corner, corner + size);
 
     const bool showsTransparency = m_dialog.GetPreviewNeeds().showsTransparency;
+    // The document protects it.
+    if (!isInput && showsTransparency && !m_record.isFloating && m_record.inTransparencyMask &&
+        !m_record.outTransparencyMask)
+        shown.transparency = m_record.inData + m_record.inLayerPlanes * m_record.depth / 8;
     WorkBuffer<char> colors;
     const ResultCode failure =
         m_failure ? m_failure : CopyOwnColors(m_record, showsTransparency, shown, colors);
