@@ -2,6 +2,7 @@
 // The format record in the hands of a format: the image's size and planes, the options that the host keeps
 // with the document, and the host's questions and answers between two rows.
 
+#include "host/bridge/lumeno_error.h"
 #include "host/callbacks/run.h"
 #include "host/records.h"
 
@@ -61,10 +62,13 @@ struct PictureNeeds {
 };
 PictureNeeds NeedsOf(const FormatRecord& record);
 
-// A format's options are a plain block with its defaults as member initialisers.
+// A format's options are a plain block with its defaults as member initialisers. The host may have taken them
+// away during the run, which ends then.
 template <typename Options>
 Options& OptionsOf(const FormatRecord& record)
 {
+    if (!record.options)
+        throw Velmar::CLumenoError(kFormatBadParameters);
     return *reinterpret_cast<Options*>(*record.options);
 }
 

@@ -143,7 +143,7 @@ ResultCode GIFEncodeImage(GIFGlobals& globals)
         if (run.file.Error())
             return run.file.Error();
         ReportProgress(record, ++run.rowsDone, record.imageHeight);
-        if (run.rowsDone == record.imageHeight)
+        if (run.rowsDone >= record.imageHeight)
             break;
         AskForRow(globals);
         if (const ResultCode error = AdvanceState(record))
