@@ -53,8 +53,8 @@ bool FitsImage(const BMPFileOptions& options, int16_t imageMode)
     case kMode_Bitmap:
         return is(1, kBMP_Plain);
     case kMode_RGBColor:
-        return options.bitsPerPixel >= 16 &&
-               (options.compression == kBMP_Plain || options.compression == kBMP_Masks);
+        return is(16, kBMP_Plain) || is(24, kBMP_Plain) || is(32, kBMP_Plain) || is(16, kBMP_Masks) ||
+               is(32, kBMP_Masks);
     default:
         return is(4, kBMP_Plain) || is(4, kBMP_RunLength4) || is(8, kBMP_Plain) || is(8, kBMP_RunLength8);
     }
@@ -192,8 +192,8 @@ ResultCode BMPPixelFormat(BMPGlobals& globals)
         options.bitsPerPixel == 4 ? std::min(globals.colors.count, 16) : globals.colors.count;
     options.colorsUsed = options.importantColors = entries;
     PlaceData(options, entries);
-    options.isTopDown &= !IsRunLength(options);  // compressed rows always start at the bottom
-
+    if (IsRunLength(options))
+        options.isTopDown = false;  // such rows always start at the bottom
     return FitsImage(options, record.imageMode) ? kNoError : kBMP_DoesNotFit;
 }
 

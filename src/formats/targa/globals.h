@@ -25,7 +25,7 @@ constexpr uint16_t kTargaResourcesTag = 20;
 struct TargaOptions {
     PictureNeeds chosenFor = {};  // the depth, for the save that comes
     int32_t bitsPerPixel = 24;
-    bool isRunLength = false;
+    KeptFlag isRunLength = false;
 };
 
 struct TargaGlobals : FormatGlobals {

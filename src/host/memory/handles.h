@@ -10,7 +10,8 @@
 
 #include "host/records.h"
 
-Handle NewHandle(int32_t size);  // null when out of memory
+Handle NewHandle(int32_t size);   // null when out of memory
+bool IsOwnHandle(Handle handle);  // whether NewHandle has made it, and not a routine of the host's
 ResultCode DisposeHandle(Handle handle);
 int32_t GetHandleSize(Handle handle);
 void SetHandleSize(Handle handle,
