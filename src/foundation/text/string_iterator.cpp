@@ -124,7 +124,7 @@ bool CStringIterator::FindChar(char32_t codePoint)
 bool CStringIterator::FindString(const CString& other)
 {
     const std::string_view wanted = other.GetBytes();
-    while (!wanted.empty() && GetRest().size() >= wanted.size()) {
+    while (!wanted.empty() && NotAtEnd()) {
         if (GetRest().starts_with(wanted))
             return true;
         Next();

@@ -68,6 +68,15 @@ TEST(StringIterators, SearchBothWays)
     EXPECT_EQ(cursor.GetIndex(), 1u);
 }
 
+// The last character is one of six bytes, as its first one says. From behind it ends sooner.
+TEST(StringIterators, SearchDamagedTextFromItsLastCharacter)
+{
+    const CString text = CString::FromUtf8("\xFC\xC3\xA9\xA9\xA9\xA9");
+    CStringIterator cursor = text.GetLastPosition();
+    EXPECT_FALSE(cursor.FindString("z"));
+    EXPECT_TRUE(cursor.IsAtEnd());
+}
+
 TEST(StringEditing, ReplacesCharactersAnywhere)
 {
     CString text = CString::FromUtf8("\xC3\xA9tude");
