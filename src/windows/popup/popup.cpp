@@ -125,8 +125,10 @@ void CPopup::OpenAndSelect()
 
 void CPopup::EnterHook()
 {
+    const CMessengerWatch self(*this);  // its views may close or delete it while it opens
     CWindow::EnterHook();
-    s_open->push_back(this);
+    if (self.IsThere() && IsEntered())
+        s_open->push_back(this);
 }
 
 void CPopup::LeaveHook()

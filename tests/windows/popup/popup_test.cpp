@@ -38,6 +38,19 @@ private:
     bool KeepsOpenOnClick(const CPointD&) override { return keepsOpen; }
 };
 
+// Its view closes it at once.
+class CBriefPopup : public CPopup {
+public:
+    using CPopup::CPopup;
+
+private:
+    struct CClosingPane : CPane {
+        using CPane::CPane;
+        void Shown() override { GetWindow()->Leave(); }
+    };
+    void DidCreateNativeWindow() override { MakePane<CClosingPane>(*this, ViewPlacement{}); }
+};
+
 // All of them close when another program comes to the front.
 class PopupDisplay : public testing::Test {
 protected:
@@ -77,6 +90,15 @@ TEST_F(PopupDisplay, NewerOnesCloseFirst)
     EXPECT_TRUE(CPopup::CloseAll());
     EXPECT_FALSE(CPopup::CloseAll());
     EXPECT_EQ(owner.closed, 3);
+}
+
+TEST_F(PopupDisplay, MayCloseWhileItOpens)
+{
+    CBriefPopup brief{owner, kWin_NoFeatures};
+    brief.Place({400, 300}, 0, 0);
+    EXPECT_FALSE(brief.IsEntered());
+    EXPECT_EQ(CPopup::GetLast(), &third);
+    EXPECT_TRUE(CPopup::CloseAll());
 }
 
 TEST_F(PopupDisplay, ClicksElsewhereCloseThem)
