@@ -11,6 +11,8 @@
 #include "foundation/math/rectangles.h"
 #include "layout/build/layout_properties.h"
 
+#include <utility>
+
 namespace Velmar {
 
 uint32_t ScrollerControls::GetFrameStyle(uint32_t wanted) const
@@ -135,10 +137,8 @@ void CScroller::UpdateScrollBars()
         UpdateBar(*vertical, pane, &CPointD::y);
     if (!pane || !m_controls.Has(kScroller_AutoHideScrollBars))
         return;
-    // Without one bar there is more room, so that the other may have nothing to scroll either.
-    if (HideOrShowBar(horizontal, vertical, &CRectD::bottom) ||
-        HideOrShowBar(vertical, horizontal, &CRectD::right))
-        UpdateScrollBars();
+    HideOrShowBar(horizontal, vertical, &CRectD::bottom, m_isHidingHorizontalBar);
+    HideOrShowBar(vertical, horizontal, &CRectD::right, m_isHidingVerticalBar);
 }
 
 void CScroller::UpdateBar(CScrollbarControl& bar, const CScrollPane* pane, double CPointD::*axis) const
@@ -155,15 +155,22 @@ void CScroller::UpdateBar(CScrollbarControl& bar, const CScrollPane* pane, doubl
 }
 
 // A bar that has nothing to scroll leaves its place to the pane and to the other bar. The edge is the one
-// that they share. Answers whether something has changed.
-bool CScroller::HideOrShowBar(CScrollbarControl* bar, CScrollbarControl* otherBar, double CRectD::*edge)
+// that they share.
+void CScroller::HideOrShowBar(CScrollbarControl* bar, CScrollbarControl* otherBar, double CRectD::*edge,
+                              bool& isHiding)
 {
     auto* barPane = dynamic_cast<CPane*>(bar);
     if (!barPane)
-        return false;
+        return;
     const bool isNeeded = bar->GetMaximum() > bar->GetMinimum();
-    if (barPane->IsShown() == isNeeded)
-        return false;
+    // What fills its room may need the bar only while that is hidden: one that has come back stays.
+    if (barPane->IsShown() == isNeeded || (isHiding && !isNeeded))
+        return;
+    const struct Step {
+        bool& flag;
+        const bool before;
+        ~Step() { flag = before; }
+    } step{isHiding, std::exchange(isHiding, isHiding || !isNeeded)};
     barPane->SetShown(isNeeded);
 
     const double thickness = GetScrollbarThickness(m_controls.barStyle);
@@ -174,8 +181,9 @@ bool CScroller::HideOrShowBar(CScrollbarControl* bar, CScrollbarControl* otherBa
         otherPane->ChangeFrame(growth);
     GetScrolledPane()->ChangeFrame(growth);
     if (CPane* sizeBox = GetSizeBox())
-        sizeBox->SetShown(isNeeded || (otherPane && otherPane->IsShown()));
-    return true;
+        sizeBox->SetShown(barPane->IsShown() || (otherPane && otherPane->IsShown()));
+    // Without one bar there is more room, so that the other may have nothing to scroll either.
+    UpdateScrollBars();
 }
 
 void CScroller::FrameChanged(const CRectD& delta)

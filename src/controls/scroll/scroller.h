@@ -78,10 +78,13 @@ private:
     void MakeControls();
     void MakeBar(CObjID id, const CRectD& frame, uint32_t binding, uint32_t orientation);
     void UpdateBar(CScrollbarControl& bar, const CScrollPane* pane, double CPointD::*axis) const;
-    bool HideOrShowBar(CScrollbarControl* bar, CScrollbarControl* otherBar, double CRectD::*edge);
+    void HideOrShowBar(CScrollbarControl* bar, CScrollbarControl* otherBar, double CRectD::*edge,
+                       bool& isHiding);
 
     ScrollerControls m_controls;
     CObjID m_paneId;
+    bool m_isHidingHorizontalBar = false;
+    bool m_isHidingVerticalBar = false;
 };
 
 // A scroller may also have another class name in layout texts.

@@ -3,6 +3,7 @@
 #include "controls/control_window.h"
 #include "controls/scroll/scroll_bar_control.h"
 #include "controls/scroll/scroll_pane.h"
+#include "controls/sheet/cell_sheet.h"
 #include "controls/text/edit_string.h"
 #include "foundation/math/rectangles.h"
 #include "foundation/run/message.h"
@@ -170,4 +171,24 @@ TEST_F(Scrollers, HideBarsThatHaveNothingToScroll)
     EXPECT_TRUE(scroller.GetSizeBox()->IsShown());
     EXPECT_EQ(pane.GetFrame(), (CRectD{0, 0, 200, 100}));
     EXPECT_EQ(dynamic_cast<CPane*>(scroller.GetVerticalBar())->GetFrame(), (CRectD{200, 0, 216, 100}));
+}
+
+// Such cells are a bit wider than their room in one width, and a bit narrower in the next.
+TEST_F(Scrollers, SettleTheBarsOfCellsThatFillTheirRoom)
+{
+    auto& scroller =
+        MakeScroller({.attributes = kScroller_XBar | kScroller_YBar | kScroller_AutoHideScrollBars});
+    auto& sheet =
+        MakePane<CCellSheet>(scroller,
+                             ViewPlacement{.frame = scroller.GetInteriorRect(CScroller::kInterior),
+                                           .binding = kBind_Sizeable | kBind_Scrollable,
+                                           .id = kPane},
+                             CellLayout{.options = kCellSheet_FillEmpty, .cellSize = {14, 14}, .count = 13});
+    const auto isShown = [](CScrollbarControl* bar) { return dynamic_cast<CPane*>(bar)->IsShown(); };
+    for (double width = 20; width < 200; ++width) {
+        scroller.SetSize(width, 45);
+        const CPointD range = sheet.GetScrollRange();
+        EXPECT_TRUE(range.x < 1 || isShown(scroller.GetHorizontalBar())) << width;
+        EXPECT_TRUE(range.y < 1 || isShown(scroller.GetVerticalBar())) << width;
+    }
 }
