@@ -87,7 +87,8 @@ void DialogUser::Attend()
         m_act(dialog);
         while (!WaitUntilClosed(dialog)) {
             m_hasLeftOpen = true;
-            PostMessageW(dialog, WM_CLOSE, 0, 0);
+            const HWND front = FindDialog(m_hostWindow);  // an alert that has come up over it goes first
+            PostMessageW(front ? front : dialog, WM_CLOSE, 0, 0);
         }
     }
 }
