@@ -5,7 +5,6 @@
 #include "foundation/run/thread_variable.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <cstring>
 
 namespace {

@@ -5,7 +5,6 @@
 #include "host/callbacks/tables.h"
 
 #include <cstdint>
-#include <utility>
 
 namespace Project {
 
