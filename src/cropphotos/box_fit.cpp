@@ -152,6 +152,7 @@ std::optional<Part> JudgePart(const Split& split, const BoxFitSettings& settings
 }
 
 // Cuts the box at the side that was found and keeps the part that looks like a photograph, if only one does.
+// Where most points lie in the other part, little is left of the box, but it doesn't turn inside out.
 void SplitBoxAtEdge(const Split& split, const BoxFitSettings& settings, EdgeBand& across, EdgeBand& along)
 {
     const double edge = split.edge;
@@ -166,11 +167,11 @@ void SplitBoxAtEdge(const Split& split, const BoxFitSettings& settings, EdgeBand
     along.high = photograph.band.high;
     if (upper->IsPhotograph()) {
         if (across.high == edge)
-            across.high = across.coreHigh;
+            across.high = std::max(edge, across.coreHigh);
         across.low = edge;
     } else {
         if (across.low == edge)
-            across.low = across.coreLow;
+            across.low = std::min(edge, across.coreLow);
         across.high = edge;
     }
 }

@@ -151,6 +151,31 @@ TEST(BoxFit, SidesAreWherePointsPileUp)
     EXPECT_FALSE(FitAxisBox({}, settings, {}));
 }
 
+TEST(BoxFit, NoBoxIsInsideOut)
+{
+    // A side with two stubs beyond it looks like a photograph, but most points lie before it.
+    EdgePoints points;
+    for (int32_t i = 0; i < 100; ++i) {
+        points.Add(i, 50);
+        points.Add(200, i);
+    }
+    for (int32_t x = 201; x < 209; ++x) {
+        points.Add(x, 0);
+        points.Add(x, 99);
+    }
+    EdgePoints mirrored, lying;
+    for (size_t i = 0; i < points.Count(); ++i) {
+        mirrored.Add(300 - points.x[i], points.y[i]);
+        lying.Add(points.y[i], points.x[i]);
+    }
+    for (const EdgePoints& edges : {points, mirrored, lying}) {
+        const auto box = FitAxisBox(edges, {10, 1, 8, 5, 1}, {});
+        ASSERT_TRUE(box);
+        EXPECT_LE(box->quad.corners[0].x, box->quad.corners[2].x);
+        EXPECT_LE(box->quad.corners[0].y, box->quad.corners[2].y);
+    }
+}
+
 TEST(RectangleFit, TurnedPointsTurnBack)
 {
     EdgePoints points;
