@@ -4,7 +4,7 @@
 // A filter keeps its state between selectors in a globals block derived from FilterGlobals, with a member
 // `run` for all that exists only from start to finish: buffers, tables, threads. The block outlives the run,
 // and the next run of the filter finds its last values again; `run` is emptied here, after finish, before a
-// new run and after a failure, so no filter cleans up by itself.
+// new run and when one can't begin, so no filter cleans up by itself.
 
 #include "host/callbacks/tables.h"
 #include "host/memory/handles.h"
