@@ -23,9 +23,10 @@ FileRef FastOpen(FormatRecord* record, int32_t write)
 {
     if (MustFail("FastOpen") || !record->file)
         return nullptr;
+    // What is being written, nobody else may open: the strictest that a host can be.
     const HANDLE handle = CreateFileW(static_cast<const wchar_t*>(record->file),
                                       write ? GENERIC_READ | GENERIC_WRITE : GENERIC_READ,
-                                      write ? FILE_SHARE_READ : FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
+                                      write ? 0 : FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
                                       write ? CREATE_ALWAYS : OPEN_EXISTING, FILE_ATTRIBUTE_NORMAL, nullptr);
     if (handle == INVALID_HANDLE_VALUE)
         return nullptr;
