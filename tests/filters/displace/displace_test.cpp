@@ -1,4 +1,5 @@
 #include "filters/displace/displacement_map.h"
+#include "host/memory/handles.h"
 #include "support/screen.h"
 #include "tests/filters/common/displacement.h"
 #include "tests/filters/common/filter_checks.h"
@@ -243,6 +244,24 @@ TEST_F(Displace, WhatCannotBeRecordedIsPaintedAllTheSame)
     EXPECT_TRUE(Filter("Displace")
                     .Run(document, {.script = script, .failure = {"acquireSuite", lastSuite}})
                     .Succeeded());
+}
+
+// The host may have kept anything.
+TEST_F(Displace, KeptParametersArePinned)
+{
+    Document document(MakeColumnRamp(10, 10));
+    const FilterOutcome outcome =
+        Filter("Displace")
+            .Run(document, {.script = With(kRightAndUp, {}), .changeFilterRecord = [](FilterRecord& record) {
+                                record.parameters = NewHandle(20);
+                                std::fill_n(*record.parameters, 20, '\x7F');
+                            }});
+    ASSERT_TRUE(outcome.recorded);
+    EXPECT_EQ(*outcome.recorded, (Script{{"HrzS", 999},
+                                         {"VrtS", 999},
+                                         {"DspM", kTile},
+                                         {"UndA", Enumeration{"RptE"}},
+                                         {"DspF", FileName{m_path}}}));
 }
 
 TEST_F(Displace, ScriptsArePinnedAndRecorded)

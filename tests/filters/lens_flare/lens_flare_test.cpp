@@ -1,5 +1,6 @@
 #include "tests/filters/common/filter_checks.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace StandIn;
@@ -51,6 +52,14 @@ TEST(LensFlare, BrightnessHasLimits)
     const FilterOutcome outcome = Filter("LensFlare").Run(document, {.script = Light(0.5, 0.5, "Zm  ", 999)});
     ASSERT_TRUE(outcome.recorded);
     EXPECT_EQ(*outcome.recorded, Light(0.5, 0.5, "Zm  ", 300));
+}
+
+TEST(LensFlare, RecordsAPlaceThatIsANumber)
+{
+    Document document(MakePicture(10, 10, 3));
+    const FilterOutcome outcome = Filter("LensFlare").Run(document, {.script = Light(1e300, NAN, "Zm  ")});
+    ASSERT_TRUE(outcome.recorded);
+    EXPECT_EQ(*outcome.recorded, Light(0, 0, "Zm  "));
 }
 
 TEST(LensFlare, RefusesWhatItCannotDo)
