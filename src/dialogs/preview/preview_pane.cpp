@@ -135,7 +135,7 @@ CRectD PPreviewPane::DrawHostProxy(const CViewRegion& request, Pixels pixels) co
     const CRectD place = RectFromCorners(corner, corner + size);
 
     const bool showsTransparency = m_dialog.GetPreviewNeeds().showsTransparency;
-    // The document protects it.
+    // Where the document protects it, the filter's output has no plane for it.
     if (!isInput && showsTransparency && !m_record.isFloating && m_record.inTransparencyMask &&
         !m_record.outTransparencyMask)
         shown.transparency = m_record.inData + m_record.inLayerPlanes * m_record.depth / 8;

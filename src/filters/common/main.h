@@ -37,7 +37,7 @@ struct FilterGlobalsOf : FilterGlobals {
     // Gives those that the host has kept all their fields.
     ResultCode CompleteParameters() const
     {
-        const FilterParameters defaults = {};
+        static const FilterParameters defaults = {};  // with zeros in its gaps, as the host keeps them, too
         return record->parameters
                    ? HostCompleteBlock(record->handleProcs, record->parameters, &defaults, sizeof(defaults))
                    : kNoError;
