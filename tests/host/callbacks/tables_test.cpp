@@ -95,6 +95,40 @@ TEST(HostTables, UnsuitableTablesAreNotCalled)
     }
 }
 
+// Routines that don't know a block answer size 0, or an error, and can't give it any size.
+TEST(HostTables, KeptBlocksAreCompletedUnlessNobodyKnowsTheirSize)
+{
+    static int32_t keptBytes;
+    static int32_t mostBytes;
+    static ResultCode failure;
+    HandleProcs procs = Handles(8);
+    procs.getSize = [](Handle) { return keptBytes; };
+    procs.setSize = [](Handle, int32_t size) { return size > mostBytes ? failure : kNoError; };
+    const struct {
+        int32_t kept, most;
+        ResultCode failure;
+        const char* content;
+        ResultCode result;
+    } cases[] = {
+        {4, 9, kNoError, "kept", kNoError},         {2, 9, kNoError, "keul", kNoError},
+        {0, 9, kNoError, "faul", kNoError},         {2, 2, kOutOfMemory, "kept", kOutOfMemory},
+        {0, 0, kOutOfMemory, "kept", kOutOfMemory}, {0, -1, kOutOfMemory, "kept", kNoError},
+        {0, -1, kNullHandle, "kept", kNoError},     {kNullHandle, -1, kNullHandle, "kept", kNoError},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.kept << " bytes, at most " << c.most << ", " << c.failure);
+        keptBytes = c.kept;
+        mostBytes = c.most;
+        failure = c.failure;
+        char content[] = "kept";
+        char* master[] = {content, nullptr};
+        EXPECT_EQ(HostCompleteBlock(&procs, master, "faul", 4), c.result);
+        EXPECT_STREQ(content, c.content);
+    }
+    char* gone[] = {nullptr, nullptr};
+    EXPECT_EQ(HostCompleteBlock(&procs, gone, "faul", 4), kNullHandle);
+}
+
 TEST(HostTables, ResourcesComeFromACompleteTable)
 {
     ResourceProcs procs = {
