@@ -21,8 +21,10 @@ int32_t SupportOpenFiles()
 
 FileRef FastOpen(FormatRecord* record, int32_t write)
 {
-    if (MustFail("FastOpen") || !record->file)
+    if (MustFail("FastOpen") || !record->file) {
+        SetLastError(ERROR_ACCESS_DENIED);
         return nullptr;
+    }
     // What is being written, nobody else may open: the strictest that a host can be.
     const HANDLE handle = CreateFileW(static_cast<const wchar_t*>(record->file),
                                       write ? GENERIC_READ | GENERIC_WRITE : GENERIC_READ,
