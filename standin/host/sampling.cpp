@@ -261,11 +261,12 @@ public:
 private:
     static uint64_t Count(int64_t count) { return count > 0 ? count : 0; }
 
-    // Where there are fewer than four planes, the last pixel's load reaches into those that follow.
+    // Where there are fewer than four planes, a pixel's load reaches into those that follow.
     static int64_t ColumnsReadBeyond(const Source& source)
     {
-        constexpr int64_t kLoaded = 4 * sizeof(Sample);
-        return source.columnBytes > 0 ? (kLoaded - 1) / source.columnBytes : source.right - source.left;
+        const int64_t beyond = (4 - source.planes) * int64_t{sizeof(Sample)};
+        return source.columnBytes > 0 ? (beyond + source.columnBytes - 1) / source.columnBytes
+                                      : source.right - source.left;
     }
 
     // Gathers the pixels with the edge repeated.

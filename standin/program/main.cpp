@@ -134,13 +134,22 @@ int Run(const std::vector<std::string>& arguments)
     if (line.words.size() < form.leastWords)
         throw ArgumentError("something is missing: ./run " + std::string(form.name) + " " + form.words);
     SetScreenScale(line.screenScale);
+    std::exception_ptr problem;  // of the user's thread
     std::optional<DialogUser> user;
     if (!line.screenshot.empty())
         user.emplace([&](HWND dialog) {
-            TakeScreenshot(dialog, user->DialogCount(), line.screenshot);
+            try {
+                TakeScreenshot(dialog, user->DialogCount(), line.screenshot);
+            } catch (...) {
+                problem = std::current_exception();
+            }
             AcceptDialog(dialog);
         });
-    return form.run(line);
+    const int exitCode = form.run(line);
+    user.reset();
+    if (problem)
+        std::rethrow_exception(problem);
+    return exitCode;
 }
 
 int Complain(const std::exception& error, int exitCode)

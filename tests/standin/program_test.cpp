@@ -86,6 +86,7 @@ TEST_F(Program, TheExitCodeTellsWrongArgumentsFromFailures)
         {"filter Twirl none.png " + Name("out.png"), 2, "none.png: there is no such file"},
         {"filter Twirl " + kSample + " out.jpg", 2, "out.jpg: the name of a picture ends in"},
         {"filter Twirl " + kSample + " " + Name("none/out.png"), 2, "there is no such folder"},
+        {filter + "--screenshot out.jpg", 2, "out.jpg: the name of a picture ends in"},
         {filter + "--log " + Name("none/log"), 2, "there is no such folder"},
         {filter + "Angle=5", 2, "Angle has more than four characters"},
         {filter + "Angl=twenty", 2, "\"twenty\" is no value"},
