@@ -116,7 +116,8 @@ private:
         if (const auto error =
                 FitRegion(m_seeds, m_labels, erased, m_criteria, candidate, accepted, m_progress))
             return error;
-        if (!accepted)
+        // An outline that is found again has taken nothing from its region, and would be found for ever.
+        if (!accepted || std::ranges::find(m_quads, candidate.quad) != m_quads.end())
             return EraseRegion(erased, nullptr);
         m_quads.push_back(candidate.quad);
         erased = QuadEraseRect(candidate, m_seeds.area);
