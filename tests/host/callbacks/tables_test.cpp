@@ -95,37 +95,51 @@ TEST(HostTables, UnsuitableTablesAreNotCalled)
     }
 }
 
-// Routines that don't know a block answer size 0, or an error, and can't give it any size.
+// Routines that don't know a block answer size 0, or an error, and can't resize it.
 TEST(HostTables, KeptBlocksAreCompletedUnlessNobodyKnowsTheirSize)
 {
     static int32_t keptBytes;
-    static int32_t mostBytes;
+    static Handle unknown;
+    static int32_t failures;
     static ResultCode failure;
     HandleProcs procs = Handles(8);
     procs.getSize = [](Handle) { return keptBytes; };
-    procs.setSize = [](Handle, int32_t size) { return size > mostBytes ? failure : kNoError; };
+    procs.setSize = [](Handle block, int32_t) {
+        return block == unknown || failures-- > 0 ? failure : kNoError;
+    };
     const struct {
-        int32_t kept, most;
+        int32_t kept;
+        bool isKnown;
+        int32_t failures;
         ResultCode failure;
         const char* content;
         ResultCode result;
     } cases[] = {
-        {4, 9, kNoError, "kept", kNoError},         {2, 9, kNoError, "keul", kNoError},
-        {0, 9, kNoError, "faul", kNoError},         {2, 2, kOutOfMemory, "kept", kOutOfMemory},
-        {0, 0, kOutOfMemory, "kept", kOutOfMemory}, {0, -1, kOutOfMemory, "kept", kNoError},
-        {0, -1, kNullHandle, "kept", kNoError},     {kNullHandle, -1, kNullHandle, "kept", kNoError},
+        {4, true, 0, kOutOfMemory, "kept", kNoError},
+        {2, true, 0, kOutOfMemory, "keul", kNoError},
+        {2, true, 9, kOutOfMemory, "kept", kOutOfMemory},
+        {0, true, 0, kOutOfMemory, "faul", kNoError},
+        {0, true, 1, kOutOfMemory, "faul", kNoError},
+        {0, true, 9, kOutOfMemory, "kept", kOutOfMemory},
+        {0, true, 9, kNullHandle, "kept", kNoError},
+        {0, false, 0, kOutOfMemory, "kept", kNoError},
+        {0, false, 0, kNullHandle, "kept", kNoError},
+        {kNullHandle, false, 0, kNullHandle, "kept", kNoError},
     };
     for (const auto& c : cases) {
-        SCOPED_TRACE(testing::Message() << c.kept << " bytes, at most " << c.most << ", " << c.failure);
-        keptBytes = c.kept;
-        mostBytes = c.most;
-        failure = c.failure;
+        SCOPED_TRACE(testing::Message()
+                     << c.kept << " bytes, known: " << c.isKnown << ", failures: " << c.failures);
         char content[] = "kept";
         char* master[] = {content, nullptr};
+        keptBytes = c.kept;
+        unknown = c.isKnown ? nullptr : master;
+        failures = c.failures;
+        failure = c.failure;
         EXPECT_EQ(HostCompleteBlock(&procs, master, "faul", 4), c.result);
         EXPECT_STREQ(content, c.content);
     }
     char* gone[] = {nullptr, nullptr};
+    unknown = gone;
     EXPECT_EQ(HostCompleteBlock(&procs, gone, "faul", 4), kNullHandle);
 }
 
