@@ -231,6 +231,20 @@ TEST(PhotoDetector, PrintsCloseTogetherAreParted)
     }
 }
 
+// Also when many others have been found before them.
+TEST(PhotoDetector, TheLastOfManyPrintsArePartedToo)
+{
+    std::vector<ScannedPhoto> photos = {{"coffee.png", 1.9, 5.6, 3, 2, 10},
+                                        {"chelsea.png", 3.23, 7.9, 3, 2, -5}};
+    for (int32_t i = 0; i < 32; ++i)
+        photos.push_back({"camera.png", 0.6 + i % 8, 0.6 + i / 8 * 0.9, 0.7, 0.6});
+    const ScanRecipe recipe = {
+        .name = "many", .width = 8.2, .height = 9.5, .resolution = 150, .photos = photos};
+    Detection detection(MakeScan(recipe), recipe);
+    ASSERT_EQ(detection.Run(), kNoError);
+    EXPECT_EQ(detection.quads.size(), photos.size());
+}
+
 TEST(PhotoDetector, CancelEndsItAtAnyMoment)
 {
     const Scan scan = MakeScan(SmallScan());

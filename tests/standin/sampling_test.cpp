@@ -125,7 +125,7 @@ void ExpectSamples(int32_t planes, bool isPoints, int16_t method)
 TEST(StandInSampling, MixesThePixelsAroundAPosition)
 {
     for (const int16_t method : {0, 1, 2}) {
-        for (const int32_t planes : {1, 3, 4, 5}) {
+        for (const int32_t planes : {1, 3, 4, 5, 6}) {
             for (const bool isPoints : {true, false}) {
                 ExpectSamples<uint8_t>(planes, isPoints, method);
                 ExpectSamples<uint16_t>(planes, isPoints, method);
